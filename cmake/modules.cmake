@@ -1,0 +1,33 @@
+add_library(common INTERFACE)
+target_include_directories(common INTERFACE src . ${CMAKE_BINARY_DIR}/generated)
+target_link_libraries(common INTERFACE fmt::fmt Threads::Threads)
+
+# Generators add themselves to this target, which is made before any source is compiled.
+add_custom_target(generated-headers)
+
+# A module is an object library, so that the linker keeps components that only register themselves.
+function(quor_module name folder)
+    cmake_parse_arguments(ARG "" "EXCLUDE" "LIBRARIES" ${ARGN})
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
+    if(ARG_EXCLUDE)
+        list(FILTER sources EXCLUDE REGEX "${ARG_EXCLUDE}")
+    endif()
+    if(NOT sources)
+        add_library(${name} INTERFACE)
+        return()
+    endif()
+    add_library(${name} OBJECT ${sources})
+    target_link_libraries(${name} PRIVATE common ${ARG_LIBRARIES})
+    add_dependencies(${name} generated-headers)
+endfunction()
+
+function(quor_program name)
+    cmake_parse_arguments(ARG "" "" "SOURCES;MODULES;LIBRARIES" ${ARGN})
+    file(GLOB sources CONFIGURE_DEPENDS ${ARG_SOURCES})
+    if(NOT sources)
+        return()
+    endif()
+    add_executable(${name} ${sources})
+    target_link_libraries(${name} PRIVATE common ${ARG_MODULES} ${ARG_LIBRARIES})
+    add_dependencies(${name} generated-headers content)
+endfunction()

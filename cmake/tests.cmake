@@ -1,0 +1,34 @@
+enable_testing()
+
+# Each folder of tests/ is one program, test-<folder>, linked with no more of the tree than it needs.
+set(ENGINE_TESTS engine tween animation physics navigation audio ui render)
+set(NOT_PROGRAMS content fuzz journeys scenes support)
+
+file(GLOB test_folders CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/tests tests/*)
+list(REMOVE_ITEM test_folders ${NOT_PROGRAMS})
+foreach(folder IN LISTS test_folders)
+    if(folder STREQUAL "base")
+        set(modules base)
+    elseif(folder STREQUAL "server")
+        set(modules ${SERVER_MODULES})
+    elseif(folder IN_LIST ENGINE_TESTS)
+        set(modules ${ENGINE_MODULES})
+    else()
+        set(modules ${GAME_MODULES})
+    endif()
+    quor_program(test-${folder} SOURCES tests/${folder}/*.cpp MODULES ${modules}
+        LIBRARIES GTest::gtest_main GTest::gmock)
+    if(TARGET test-${folder})
+        add_test(NAME ${folder} COMMAND test-${folder} --gtest_brief=1)
+    endif()
+endforeach()
+
+# Each file of tests/fuzz/ is one libFuzzer program, fuzz-<file>. The fuzz preset builds them.
+option(QUOR_FUZZ "Build the fuzzers" OFF)
+if(QUOR_FUZZ)
+    file(GLOB fuzzers CONFIGURE_DEPENDS tests/fuzz/*.cpp)
+    foreach(source IN LISTS fuzzers)
+        get_filename_component(name ${source} NAME_WE)
+        quor_program(fuzz-${name} SOURCES ${source} MODULES ${GAME_MODULES} LIBRARIES -fsanitize=fuzzer)
+    endforeach()
+endif()

@@ -1,0 +1,31 @@
+if(NOT CMAKE_CXX_COMPILER_ID STREQUAL "Clang" OR CMAKE_CXX_COMPILER_VERSION VERSION_LESS 19)
+    message(FATAL_ERROR "Quor needs clang 19 or newer: g++ 12 destroys temporaries inside co_await twice.")
+endif()
+
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
+
+option(QUOR_SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
+option(QUOR_STRICT "Treat compiler and content warnings as errors" OFF)
+
+# Stats are rounded up from exact IEEE results, so operations must not be fused.
+add_compile_options(-ffp-contract=off -ffile-prefix-map=../../=)
+add_compile_options(-Wall -Wextra -Wno-unused-parameter -Wno-missing-field-initializers -Werror=return-type)
+add_link_options(-fuse-ld=mold)
+
+if(QUOR_STRICT)
+    add_compile_options(-Werror)
+endif()
+if(QUOR_SANITIZE)
+    add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
+    add_link_options(-fsanitize=address,undefined)
+endif()
+
+# With paths made relative, a second checkout builds from the cache alone.
+find_program(CCACHE ccache)
+if(CCACHE)
+    set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1 ${CCACHE})
+endif()
