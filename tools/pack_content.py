@@ -1,0 +1,47 @@
+#!/usr/bin/python3
+"""Packs the content folder into the files that the game and the local server read. See docs/assets.md."""
+
+import argparse
+import sys
+from pathlib import Path
+
+from packer import ContentError
+from packer.stamp import Stamp
+
+REPOSITORY = Path(__file__).resolve().parent.parent
+
+
+def parse_options():
+    parser = argparse.ArgumentParser(description=__doc__)
+    parser.add_argument("--source", type=Path, required=True, help="the content folder")
+    parser.add_argument("--output", type=Path, required=True, help="where the packed content goes")
+    parser.add_argument("--strict", action="store_true", help="refuse references to assets that do not exist")
+    return parser.parse_args()
+
+
+def main():
+    options = parse_options()
+    source = options.source.resolve()
+    output = options.output.resolve()
+    test_source = source.parent / "tests" / "content"
+
+    inputs = [source, test_source, REPOSITORY / "tools" / "packer", REPOSITORY / "src" / "masterdata" / "schema"]
+    stamp = Stamp(output / ".stamp", inputs, f"strict={options.strict}")
+    if stamp.is_current():
+        return 0
+
+    # Imported late: every build runs this script, and most runs end above.
+    from packer import assets
+
+    stamp.clear()
+    try:
+        assets.pack(source, test_source, output)
+    except ContentError as error:
+        print(f"error: {error}", file=sys.stderr)
+        return 1
+    stamp.save()
+    return 0
+
+
+if __name__ == "__main__":
+    sys.exit(main())

@@ -1,0 +1,97 @@
+"""The address manifest, and the catalogue and bundles that the server hands out."""
+
+import json
+import posixpath
+from fnmatch import fnmatchcase
+from functools import partial
+
+from . import ContentError
+from .products import Product, digest
+
+MANIFEST = "addresses.json"
+SERVER_FOLDER = "server/assets"
+DOWNLOAD_LABEL = "default"
+HASH_LENGTH = 32
+
+
+class Manifest:
+    """content/addresses.json: which folder an address means, and which files form labels and bundles."""
+
+    def __init__(self, source):
+        try:
+            data = json.loads((source / MANIFEST).read_text())
+            self.prefixes = data["prefixes"]
+            self.labels = data["labels"]
+            self.bundles = data["bundles"]
+        except (OSError, ValueError, KeyError) as error:
+            raise ContentError(f"{source / MANIFEST}: {error!r}") from error
+
+    def stems_of(self, address):
+        """The packed paths, without extension, that the game tries when it is asked for `address`."""
+        prefix = max((prefix for prefix in self.prefixes if address.startswith(prefix)), key=len, default="")
+        mapped = self.prefixes.get(prefix, "") + address[len(prefix) :]
+        return [posixpath.splitext(path)[0] for path in (mapped, address)]
+
+    def bundle_of(self, path):
+        return next((name for name, patterns in self.bundles.items() if _matches(path, patterns)), None)
+
+    def labels_of(self, path):
+        return [label for label, patterns in self.labels.items() if _matches(path, patterns)]
+
+
+class AssetIndex:
+    """Answers whether an address leads to a file, shipped or bundled."""
+
+    def __init__(self, manifest, paths):
+        self.manifest = manifest
+        self.paths = set(paths)
+        self._stems = {posixpath.splitext(path)[0] for path in self.paths}
+
+    def exists(self, address):
+        return not self._stems.isdisjoint(self.manifest.stems_of(address))
+
+
+def distribute(manifest, products):
+    """Returns the files to write: shipped products, the shipped catalogue, the bundles and their catalogue."""
+    shipped = []
+    groups = {}
+    for product in products:
+        bundle = manifest.bundle_of(product.path)
+        group = groups.setdefault(bundle, []) if bundle else shipped
+        group.append(product)
+    return [*shipped, _shipped_catalog(manifest, shipped), *_server_files(manifest, groups)]
+
+
+def _matches(path, patterns):
+    return any(fnmatchcase(path, pattern) for pattern in patterns)
+
+
+def _json_bytes(value):
+    return json.dumps(value, separators=(",", ":")).encode()
+
+
+def _shipped_catalog(manifest, products):
+    listed = [product for product in products if not product.path.startswith("server/")]
+    assets = [{"path": product.path, "labels": manifest.labels_of(product.path)} for product in listed]
+    return Product.of_bytes("catalog.json", _json_bytes({"prefixes": manifest.prefixes, "assets": assets}))
+
+
+def _server_files(manifest, groups):
+    files = []
+    catalog = {"bundles": [], "assets": []}
+    for name, members in groups.items():
+        data = bytearray()
+        for product in members:
+            content = product.read()
+            labels = [DOWNLOAD_LABEL, *manifest.labels_of(product.path)]
+            place = {"bundle": name, "offset": len(data), "size": len(content)}
+            catalog["assets"].append({"path": product.path, "labels": labels, **place})
+            data += content
+        checksum = digest(data)
+        catalog["bundles"].append({"name": name, "hash": checksum, "size": len(data)})
+        files.append(Product(f"{SERVER_FOLDER}/{name}_{checksum}.bundle", checksum, partial(bytes, data)))
+
+    text = _json_bytes(catalog)
+    files.append(Product.of_bytes(f"{SERVER_FOLDER}/catalog.json", text))
+    files.append(Product.of_bytes(f"{SERVER_FOLDER}/catalog.hash", digest(text)[:HASH_LENGTH].encode()))
+    return files

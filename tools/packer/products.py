@@ -1,0 +1,92 @@
+"""What each source file becomes, and the cache that spares checkouts from making it twice."""
+
+import hashlib
+import os
+import subprocess
+import tempfile
+from dataclasses import dataclass
+from functools import cache, partial
+from pathlib import Path, PurePosixPath
+from typing import Callable
+
+from . import ContentError
+from .synth import recipes
+
+PICTURE_SCALE = 2
+
+
+@dataclass(frozen=True)
+class Product:
+    """One packed file. `key` changes whenever its bytes may; `make` returns the bytes."""
+
+    path: str
+    key: str
+    make: Callable[[], bytes]
+    costly: bool = False
+
+    @staticmethod
+    def of_bytes(path, data):
+        return Product(path, digest(data), partial(bytes, data))
+
+    def needs_work(self):
+        return self.costly and not self._cache_file().exists()
+
+    def read(self):
+        if not self.costly:
+            return self.make()
+        if self.needs_work():
+            write_atomically(self._cache_file(), self.make())
+        return self._cache_file().read_bytes()
+
+    def _cache_file(self):
+        home = os.environ.get("XDG_CACHE_HOME") or Path.home() / ".cache"
+        return Path(home) / "quor" / self.key[:2] / self.key
+
+
+def digest(data):
+    return hashlib.sha256(data).hexdigest()
+
+
+def write_atomically(path, data):
+    """Another checkout's packer, or a running game, may be reading the file."""
+    path.parent.mkdir(parents=True, exist_ok=True)
+    with tempfile.NamedTemporaryFile(dir=path.parent, prefix=".", delete=False) as file:
+        file.write(data)
+    os.chmod(file.name, 0o644)
+    os.replace(file.name, path)
+
+
+def products_of(source, path):
+    """The products of the file `source`, whose place in the packed content is `path`."""
+    place = PurePosixPath(path)
+    data = source.read_bytes()
+    if place.suffix == ".svg":
+        key = digest(data + f"x{PICTURE_SCALE}".encode())
+        return [Product(str(place.with_suffix(".png")), key, partial(_rasterise, source), costly=True)]
+    if place.suffix in recipes.SUFFIXES:
+        return [_sound_product(place.parent, recipe) for recipe in recipes.read(source, data.decode())]
+    return [Product.of_bytes(path, data)]
+
+
+def _rasterise(source):
+    result = subprocess.run(["rsvg-convert", f"--zoom={PICTURE_SCALE}", source], capture_output=True)
+    if result.returncode != 0:
+        raise ContentError(f"{source}: {result.stderr.decode().strip()}")
+    return result.stdout
+
+
+def _sound_product(folder, recipe):
+    key = digest(_synthesiser_source() + recipe.identity().encode())
+    return Product(str(folder / f"{recipe.name}.wav"), key, partial(_synthesise, recipe), costly=True)
+
+
+@cache
+def _synthesiser_source():
+    return b"".join(file.read_bytes() for file in sorted(Path(recipes.__file__).parent.glob("*.py")))
+
+
+def _synthesise(recipe):
+    # Imported late: numpy takes longer to load than a run without new sounds takes in all.
+    from .synth import render
+
+    return render.wave_file(recipe)

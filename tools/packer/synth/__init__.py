@@ -1,0 +1,1 @@
+"""Turns sound recipes and songs into audio files. See docs/sound.md."""

@@ -1,0 +1,63 @@
+"""Splits recipe files into one recipe per clip. Needs no numpy, so listing clips stays quick."""
+
+from dataclasses import dataclass, field
+
+from .. import ContentError
+
+SUFFIXES = (".sounds", ".song")
+
+
+@dataclass
+class Line:
+    """The words of one line of a recipe file."""
+
+    place: str
+    words: list
+    indented: bool
+
+    def error(self, cause):
+        return ContentError(f"{self.place}: {cause}")
+
+    def options(self):
+        return dict(word.split("=", 1) for word in self.words if "=" in word)
+
+    def arguments(self):
+        return [word for word in self.words if "=" not in word]
+
+
+@dataclass
+class Recipe:
+    """One clip: an `effect`, or the `intro`, `loop` or `once` section of a song."""
+
+    name: str
+    kind: str
+    lines: list = field(default_factory=list)
+
+    def identity(self):
+        return "\n".join([self.name, self.kind, *(" ".join(line.words) for line in self.lines)])
+
+
+def read(source, text):
+    lines = []
+    for number, raw in enumerate(text.splitlines(), start=1):
+        words = raw.split("//")[0].split()
+        if words:
+            lines.append(Line(f"{source}:{number}", words, raw[0].isspace()))
+    return _song_clips(source.stem, lines) if source.suffix == ".song" else _effects(lines)
+
+
+def _effects(lines):
+    effects = []
+    for line in lines:
+        if not line.indented:
+            effects.append(Recipe(line.words[0], "effect"))
+        elif not effects:
+            raise line.error("a layer needs the name of its sound above it")
+        effects[-1].lines.append(line)
+    return effects
+
+
+def _song_clips(name, lines):
+    names = {"intro": f"{name}_intro", "loop": name, "once": name}
+    kinds = [line.words[0] for line in lines if not line.indented and line.words[0] in names]
+    return [Recipe(names[kind], kind, lines) for kind in kinds]
