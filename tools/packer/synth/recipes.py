@@ -1,5 +1,6 @@
 """Splits recipe files into one recipe per clip. Needs no numpy, so listing clips stays quick."""
 
+from contextlib import contextmanager
 from dataclasses import dataclass, field
 
 from .. import ContentError
@@ -18,8 +19,20 @@ class Line:
     def error(self, cause):
         return ContentError(f"{self.place}: {cause}")
 
-    def options(self):
-        return dict(word.split("=", 1) for word in self.words if "=" in word)
+    @contextmanager
+    def blamed(self):
+        """Reports a failure to make sense of this line as a fault of the line."""
+        try:
+            yield
+        except (ValueError, LookupError) as error:
+            raise self.error(error) from error
+
+    def numbers(self, defaults):
+        """The line's `name=number` words over their defaults."""
+        given = dict(word.split("=", 1) for word in self.words if "=" in word)
+        for name in given.keys() - defaults.keys():
+            raise ValueError(f'unknown setting "{name}"; there are {", ".join(defaults)}')
+        return defaults | {name: float(value) for name, value in given.items()}
 
     def arguments(self):
         return [word for word in self.words if "=" not in word]
@@ -27,7 +40,7 @@ class Line:
 
 @dataclass
 class Recipe:
-    """One clip: an `effect`, or the `intro`, `loop` or `once` section of a song."""
+    """One clip: an `effect`, or the `intro` or `loop` section of a song."""
 
     name: str
     kind: str
@@ -58,6 +71,6 @@ def _effects(lines):
 
 
 def _song_clips(name, lines):
-    names = {"intro": f"{name}_intro", "loop": name, "once": name}
+    names = {"intro": f"{name}_intro", "loop": name}
     kinds = [line.words[0] for line in lines if not line.indented and line.words[0] in names]
     return [Recipe(names[kind], kind, lines) for kind in kinds]
