@@ -1,0 +1,71 @@
+"""Reads the master tables' FlatBuffers schema, for the header generator and the content packer."""
+
+import re
+from dataclasses import dataclass
+from functools import cached_property
+from pathlib import Path
+
+SCHEMA_FOLDER = Path(__file__).resolve().parent.parent / "src" / "masterdata" / "schema" / "tables"
+
+_COMMENT = re.compile(r"^\s*//.*$", re.MULTILINE)
+# An attribute's text may hold braces, so quoted texts are matched as a whole.
+_TABLE = re.compile(r'table\s+(\w+)\s*(?:\((.*?)\))?\s*\{((?:"[^"]*"|[^}"])*)\}')
+_FIELD = re.compile(r"(\w+)\s*:\s*(\[?\w+\]?)\s*(?:\((.*?)\))?\s*;")
+_ATTRIBUTE = re.compile(r'(\w+)(?:\s*:\s*"([^"]*)")?')
+
+
+def accessor_name(schema_name):
+    return "".join(word.capitalize() for word in schema_name.split("_"))
+
+
+@dataclass
+class Column:
+    schema_name: str
+    type: str
+    attributes: dict
+
+    @cached_property
+    def name(self):
+        return accessor_name(self.schema_name)
+
+
+@dataclass
+class Table:
+    root: str
+    row: str
+    columns: list
+    attributes: dict
+    schema_file: Path
+
+    @cached_property
+    def file_name(self):
+        return re.sub(r"(?<!^)(?=[A-Z])", "_", self.root).lower()
+
+    @property
+    def has_file(self):
+        return "no_file" not in self.attributes
+
+    @property
+    def is_local(self):
+        return "local" in self.attributes
+
+
+def _attributes(text):
+    return dict(_ATTRIBUTE.findall(text))
+
+
+def _read_file(path):
+    rows = {}
+    for name, attributes, body in _TABLE.findall(_COMMENT.sub("", path.read_text(encoding="utf-8"))):
+        columns = [Column(field, kind, _attributes(extras)) for field, kind, extras in _FIELD.findall(body)]
+        if columns[0].schema_name == "list":
+            row = columns[0].type.strip("[]")
+            yield Table(name, row, rows[row], _attributes(attributes), path)
+        else:
+            rows[name] = columns
+
+
+def read_tables():
+    """Every table of the schema: those with a file first, by name."""
+    tables = [table for path in SCHEMA_FOLDER.glob("*.fbs") for table in _read_file(path)]
+    return sorted(tables, key=lambda table: (not table.has_file, table.root))
