@@ -1,0 +1,41 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/math/vector.h"
+#include "engine/render/bitmap.h"
+
+namespace Quor {
+
+class Camera;
+class DrawList;
+
+/// Adds the interface's shapes, in pixels of the target. It is called after
+/// each camera has drawn its world, for the canvases of that camera, and once
+/// more at the end with a null camera, for overlay canvases.
+using InterfacePainter =
+    std::function<void(DrawList &list, const Camera *camera)>;
+
+void SetInterfacePainter(InterfacePainter painter);
+
+/// What the last frame cost.
+struct FrameStatistics {
+  int drawCalls = 0;
+  int triangles = 0;
+};
+
+/// Draws every camera and the interface into the window whose graphics context
+/// is current.
+void DrawFrame();
+
+/// Draws a frame of `Screen::Size()` and gives its pixels. With no window, it
+/// makes a context of its own on first use.
+Bitmap CaptureFrame();
+
+FrameStatistics LastFrameStatistics();
+
+/// Frees everything on the graphics card. A window calls it before its context
+/// goes.
+void ReleaseGraphics();
+
+} // namespace Quor
