@@ -13,15 +13,14 @@ class DrawList;
 /// Adds the interface's shapes, in pixels of the target. It is called after
 /// each camera has drawn its world, for the canvases of that camera, and once
 /// more at the end with a null camera, for overlay canvases.
-using InterfacePainter =
-    std::function<void(DrawList &list, const Camera *camera)>;
+using InterfacePainter = std::function<void(DrawList& list, const Camera* camera)>;
 
 void SetInterfacePainter(InterfacePainter painter);
 
 /// What the last frame cost.
 struct FrameStatistics {
-  int drawCalls = 0;
-  int triangles = 0;
+    int drawCalls = 0;
+    int triangles = 0;
 };
 
 /// Draws every camera and the interface into the window whose graphics context

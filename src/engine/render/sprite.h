@@ -15,10 +15,10 @@ class Texture;
 /// The widths of a sprite's edges that keep their size when it is drawn sliced,
 /// in interface units.
 struct SliceBorder {
-  float left = 0;
-  float bottom = 0;
-  float right = 0;
-  float top = 0;
+    float left = 0;
+    float bottom = 0;
+    float right = 0;
+    float top = 0;
 };
 
 /// A picture that can be drawn, shared by everyone who shows it. Nothing here
@@ -26,31 +26,30 @@ struct SliceBorder {
 /// first drawn.
 class Sprite {
 public:
-  Sprite(std::shared_ptr<Texture> texture, Vector2 naturalSize);
+    Sprite(std::shared_ptr<Texture> texture, Vector2 naturalSize);
 
-  /// The picture `content/pictures/<name>.svg`, such as "icons/coin". Everyone
-  /// who asks for a name gets the same sprite. A missing or damaged one is a
-  /// logged error and gives an empty pointer.
-  static Shared<Sprite> Load(std::string_view name);
-  static bool Exists(std::string_view name);
-  /// A sprite from the bytes of a PNG or JPEG file. Damaged bytes are a logged
-  /// error and give an empty pointer.
-  static Shared<Sprite> Decode(std::string bytes, std::string_view name,
-                               float pixelsPerUnit = 1);
-  static Shared<Sprite> FromBitmap(Bitmap bitmap);
-  /// A render texture: a camera draws into it, and it is shown like any other
-  /// sprite.
-  static Shared<Sprite> CreateRenderTarget(Vector2Int pixels);
+    /// The picture `content/pictures/<name>.svg`, such as "icons/coin". Everyone
+    /// who asks for a name gets the same sprite. A missing or damaged one is a
+    /// logged error and gives an empty pointer.
+    static Shared<Sprite> Load(std::string_view name);
+    static bool Exists(std::string_view name);
+    /// A sprite from the bytes of a PNG or JPEG file. Damaged bytes are a logged
+    /// error and give an empty pointer.
+    static Shared<Sprite> Decode(std::string bytes, std::string_view name, float pixelsPerUnit = 1);
+    static Shared<Sprite> FromBitmap(Bitmap bitmap);
+    /// A render texture: a camera draws into it, and it is shown like any other
+    /// sprite.
+    static Shared<Sprite> CreateRenderTarget(Vector2Int pixels);
 
-  const std::shared_ptr<Texture> &GetTexture() const { return _texture; }
+    const std::shared_ptr<Texture>& GetTexture() const { return _texture; }
 
-  std::string name;
-  /// In interface units: the size of the SVG source.
-  Vector2 size;
-  SliceBorder border;
+    std::string name;
+    /// In interface units: the size of the SVG source.
+    Vector2 size;
+    SliceBorder border;
 
 private:
-  std::shared_ptr<Texture> _texture;
+    std::shared_ptr<Texture> _texture;
 };
 
 } // namespace Quor

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <compare>
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/render/font.h"
+#include "engine/render/texture.h"
+
+namespace Quor {
+
+/// The shape of one corner of a rounded rectangle, in pixels.
+struct CornerShape {
+    int radius = 0;
+    /// Above 0, only a ring of this width inside the edge is covered.
+    float ringWidth = 0;
+    int blur = 0;
+
+    /// How far the corner's picture reaches outside the rectangle, and inside it.
+    int Outset() const { return blur + 1; }
+    int Inset() const;
+    auto operator<=>(const CornerShape&) const = default;
+};
+
+/// A glyph's picture, and where it lies from the pen in pixels.
+struct AtlasGlyph {
+    AtlasRegion region;
+    Vector2 offset;
+    Vector2 size;
+};
+
+/// Packs glyphs, corners and small sprites into a few large textures, so that they can be drawn together.
+class Atlas {
+public:
+    static constexpr int LargestSprite = 400;
+
+    static Atlas& Instance();
+
+    AtlasRegion Add(const Bitmap& picture);
+    const AtlasGlyph& Glyph(const GlyphRequest& request);
+    /// The bottom left corner of a rounded rectangle. Its top and right edges continue the straight sides.
+    const AtlasRegion& Corner(CornerShape shape);
+    const AtlasRegion& Solid();
+
+    /// Starts afresh once the pictures have spilled over the first page. Call it between frames.
+    void CompactIfCrowded();
+    /// Changes when regions handed out earlier are no longer part of the atlas.
+    std::uint32_t Generation() const { return _generation; }
+
+private:
+    /// A row of pictures of about the same height.
+    struct Shelf {
+        int top = 0;
+        int height = 0;
+        int usedWidth = 0;
+    };
+
+    Vector2Int Reserve(Vector2Int size);
+    void OpenPage();
+
+    std::shared_ptr<Texture> _page;
+    std::vector<Shelf> _shelves;
+    int _pageCount = 0;
+    int _framesSinceCompaction = 0;
+    std::uint32_t _generation = 1;
+    std::unordered_map<std::uint64_t, AtlasGlyph> _glyphs;
+    std::map<CornerShape, AtlasRegion> _corners;
+    AtlasRegion _solid;
+};
+
+} // namespace Quor

@@ -1,0 +1,83 @@
+#include "engine/render/texture.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/log.h"
+#include "engine/render/atlas.h"
+
+namespace Quor {
+namespace {
+
+/// A picture is halved while it has this many pixels for each one on screen. Plain bilinear filtering is then enough,
+/// which costs a software rasteriser far less than mipmaps do.
+constexpr float HalvingRatio = 1.9F;
+constexpr int SmallestHalvedSide = 8;
+
+} // namespace
+
+Texture::Texture(Bitmap pixels) : _size(pixels.Size()), _pixels(std::move(pixels)) {}
+
+Texture::Texture(Vector2Int size, std::string encoded, std::string name)
+    : _size(size), _encoded(std::move(encoded)), _name(std::move(name)) {}
+
+Texture::Texture(Vector2Int size) : _size(size), _isRenderTarget(true) {}
+
+const Bitmap& Texture::Pixels() {
+    if (!_encoded.empty()) {
+        Decode();
+    }
+    return _pixels;
+}
+
+void Texture::Decode() {
+    std::optional<Bitmap> decoded = Bitmap::Decode(std::exchange(_encoded, {}));
+    if (!decoded) {
+        Log::Error("The picture " + _name + " is damaged");
+    }
+    _pixels = decoded ? std::move(*decoded) : Bitmap(_size);
+}
+
+Bitmap& Texture::Change(RowRange rows) {
+    if (_changedRows.count == 0) {
+        _changedRows = rows;
+        return _pixels;
+    }
+    const int first = std::min(_changedRows.first, rows.first);
+    const int end = std::max(_changedRows.first + _changedRows.count, rows.first + rows.count);
+    _changedRows = {first, end - first};
+    return _pixels;
+}
+
+RowRange Texture::TakeChangedRows() {
+    return std::exchange(_changedRows, {});
+}
+
+Texture& Texture::Half() {
+    if (!_half) {
+        _half = std::make_shared<Texture>(Pixels().Halved());
+    }
+    return *_half;
+}
+
+AtlasRegion Texture::RegionFor(Vector2 drawnPixels) {
+    if (_isRenderTarget) {
+        return {shared_from_this(), {0, 0}, {1, 1}};
+    }
+    const Vector2 size = ToVector2(_size);
+    const bool isTooFine = size.x >= drawnPixels.x * HalvingRatio && size.y >= drawnPixels.y * HalvingRatio;
+    if (isTooFine && std::min(_size.x, _size.y) > SmallestHalvedSide) {
+        return Half().RegionFor(drawnPixels);
+    }
+    if (std::max(_size.x, _size.y) > Atlas::LargestSprite) {
+        return {shared_from_this(), {0, 1}, {1, 0}};
+    }
+    Atlas& atlas = Atlas::Instance();
+    if (_atlasGeneration != atlas.Generation()) {
+        _atlasRegion = atlas.Add(Pixels());
+        _atlasGeneration = atlas.Generation();
+    }
+    return _atlasRegion;
+}
+
+} // namespace Quor
