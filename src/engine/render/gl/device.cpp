@@ -1,0 +1,229 @@
+#include "engine/render/gl/device.h"
+
+#include <cstddef>
+
+#include "engine/render/draw_list.h"
+#include "engine/render/gl/shaders.h"
+#include "engine/render/mesh.h"
+#include "engine/render/texture.h"
+
+namespace Quor::Gl {
+namespace {
+
+constexpr int Samples = 4;
+constexpr int ScratchLifetimeFrames = 60;
+constexpr GLuint FirstInstanceAttribute = 3;
+
+void Configure(GLuint sampler, GLint minification, GLint wrap) {
+    glSamplerParameteri(sampler, GL_TEXTURE_MIN_FILTER, minification);
+    glSamplerParameteri(sampler, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glSamplerParameteri(sampler, GL_TEXTURE_WRAP_S, wrap);
+    glSamplerParameteri(sampler, GL_TEXTURE_WRAP_T, wrap);
+}
+
+void Switch(GLenum capability, bool on) {
+    (on ? glEnable : glDisable)(capability);
+}
+
+void SetUniform(const Program& program, const char* name, Vector3 value) {
+    glUniform3f(program.Uniform(name), value.x, value.y, value.z);
+}
+
+void SetUniform(const Program& program, const char* name, Color value) {
+    glUniform3f(program.Uniform(name), value.r, value.g, value.b);
+}
+
+void SetUniform(const Program& program, const char* name, const Matrix& value) {
+    glUniformMatrix4fv(program.Uniform(name), 1, GL_FALSE, value.data());
+}
+
+bool IsSoftwareRasteriser() {
+    const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return renderer.find("llvmpipe") != std::string_view::npos || renderer.find("softpipe") != std::string_view::npos;
+}
+
+} // namespace
+
+Device::Device()
+    : _flatProgram(Shaders::FlatVertex, Shaders::FlatFragment),
+      _plainMeshProgram(Shaders::MeshVertex, Shaders::PlainMeshFragment),
+      _texturedMeshProgram(Shaders::MeshVertex, Shaders::TexturedMeshFragment), _isSoftware(IsSoftwareRasteriser()) {
+    Configure(_clampingSampler, GL_LINEAR, GL_CLAMP_TO_EDGE);
+    Configure(_repeatingSampler, GL_LINEAR_MIPMAP_NEAREST, GL_REPEAT);
+    glBindVertexArray(_flatArray);
+    glBindBuffer(GL_ARRAY_BUFFER, _flatVertices);
+    DescribeAttributes(0, sizeof(DrawVertex), 0,
+                       {{3, offsetof(DrawVertex, position)},
+                        {2, offsetof(DrawVertex, uv)},
+                        {4, offsetof(DrawVertex, color), GL_UNSIGNED_BYTE},
+                        {1, offsetof(DrawVertex, grey)}});
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glDepthFunc(GL_LEQUAL);
+    glFrontFace(GL_CW);
+    glDisable(GL_DITHER);
+}
+
+void Device::BeginFrame() {
+    _statistics = {};
+    std::erase_if(_textures, [](const auto& entry) { return entry.first.expired(); });
+    for (auto& [key, scratch] : _scratch) {
+        ++scratch.idleFrames;
+    }
+    std::erase_if(_scratch, [](const auto& entry) { return entry.second.idleFrames > ScratchLifetimeFrames; });
+}
+
+Target Device::TargetOf(const std::shared_ptr<Texture>& renderTarget) {
+    return Target::Of(BindTexture(renderTarget).surface.value());
+}
+
+Target Device::Scratch(Vector2Int size, bool multisampled) {
+    ScratchSurface& scratch =
+        _scratch.try_emplace({size.x, size.y, multisampled}, size, multisampled ? Samples : 0).first->second;
+    scratch.idleFrames = 0;
+    return Target::Of(scratch.surface);
+}
+
+void Device::Bind(Target target) {
+    glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
+    glViewport(0, 0, target.size.x, target.size.y);
+}
+
+void Device::Clear(std::optional<Color> color) {
+    glDepthMask(GL_TRUE);
+    if (color) {
+        glClearColor(color->r * color->a, color->g * color->a, color->b * color->a, color->a);
+    }
+    glClear(GL_DEPTH_BUFFER_BIT | (color ? GL_COLOR_BUFFER_BIT : 0));
+}
+
+void Device::Copy(Target from, Target to) {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from.framebuffer);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.framebuffer);
+    glBlitFramebuffer(0, 0, from.size.x, from.size.y, 0, 0, to.size.x, to.size.y, GL_COLOR_BUFFER_BIT,
+                      from.size == to.size ? GL_NEAREST : GL_LINEAR);
+    Bind(to);
+}
+
+Bitmap Device::Read(Target target) {
+    Bitmap picture(target.size);
+    Bind(target);
+    glReadPixels(0, 0, target.size.x, target.size.y, GL_RGBA, GL_UNSIGNED_BYTE, &picture.At(0, 0));
+    picture.FlipVertically();
+    return picture;
+}
+
+void Device::SetScene(const View& view, const Lighting& lighting) {
+    for (const Program* program : {&_plainMeshProgram, &_texturedMeshProgram}) {
+        program->Use();
+        SetUniform(*program, "toClip", view.WorldToClip());
+        SetUniform(*program, "towardsEye", -view.eye.z);
+        SetUniform(*program, "towardsSun", lighting.towardsSun.Normalized());
+        SetUniform(*program, "sun", lighting.sun);
+        SetUniform(*program, "sky", lighting.sky);
+        SetUniform(*program, "horizon", lighting.horizon);
+        SetUniform(*program, "ground", lighting.ground);
+    }
+}
+
+void Device::DrawMeshes(std::span<const MeshBatch* const> batches, bool translucent) {
+    glEnable(GL_DEPTH_TEST);
+    glEnable(GL_CULL_FACE);
+    Switch(GL_BLEND, translucent);
+    glDepthMask(!translucent);
+    for (const MeshBatch* batch : batches) {
+        (batch->texture ? _texturedMeshProgram : _plainMeshProgram).Use();
+        if (batch->texture) {
+            BindRepeatingTexture(batch->texture);
+        }
+        BindMesh(*batch->mesh);
+        Upload(GL_ARRAY_BUFFER, _instances, batch->instances, GL_STREAM_DRAW);
+        glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(batch->mesh->indices.size()), GL_UNSIGNED_SHORT,
+                                nullptr, static_cast<GLsizei>(batch->instances.size()));
+        Count(batch->mesh->indices.size() * batch->instances.size());
+    }
+}
+
+void Device::DrawFlat(const DrawList& list, const Matrix& toClip, bool depthTested) {
+    if (list.Batches().empty()) {
+        return;
+    }
+    Switch(GL_DEPTH_TEST, depthTested);
+    glDepthMask(GL_FALSE);
+    glDisable(GL_CULL_FACE);
+    glEnable(GL_BLEND);
+    _flatProgram.Use();
+    SetUniform(_flatProgram, "toClip", toClip);
+    glBindSampler(0, _clampingSampler);
+    glBindVertexArray(_flatArray);
+    Upload(GL_ARRAY_BUFFER, _flatVertices, list.Vertices(), GL_STREAM_DRAW);
+    Upload(GL_ELEMENT_ARRAY_BUFFER, _flatIndices, list.Indices(), GL_STREAM_DRAW);
+    for (const DrawBatch& batch : list.Batches()) {
+        BindTexture(batch.texture);
+        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.indexCount), GL_UNSIGNED_INT,
+                       reinterpret_cast<const void*>(batch.firstIndex * sizeof(std::uint32_t)));
+        Count(batch.indexCount);
+    }
+}
+
+Device::StoredTexture& Device::BindTexture(const std::shared_ptr<Texture>& texture) {
+    StoredTexture& stored = _textures[texture];
+    const Vector2Int size = texture->Size();
+    if (texture->IsRenderTarget()) {
+        if (!stored.surface) {
+            stored.surface.emplace(size, 0);
+        }
+        glBindTexture(GL_TEXTURE_2D, stored.surface->color);
+        return stored;
+    }
+    glBindTexture(GL_TEXTURE_2D, stored.name);
+    const RowRange changed = texture->TakeChangedRows();
+    if (!stored.isUploaded) {
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, size.x, size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                     &texture->Pixels().At(0, 0));
+        stored.isUploaded = true;
+    } else if (changed.count > 0) {
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, changed.first, size.x, changed.count, GL_RGBA, GL_UNSIGNED_BYTE,
+                        &texture->Pixels().At(0, changed.first));
+    }
+    return stored;
+}
+
+void Device::BindRepeatingTexture(const std::shared_ptr<Texture>& texture) {
+    StoredTexture& stored = BindTexture(texture);
+    if (!stored.hasMipmaps) {
+        glGenerateMipmap(GL_TEXTURE_2D);
+        stored.hasMipmaps = true;
+    }
+    glBindSampler(0, _repeatingSampler);
+}
+
+void Device::BindMesh(const Mesh& mesh) {
+    const auto [entry, isNew] = _meshes.try_emplace(&mesh);
+    const StoredMesh& stored = entry->second;
+    glBindVertexArray(stored.array);
+    if (!isNew) {
+        return;
+    }
+    Upload(GL_ELEMENT_ARRAY_BUFFER, stored.indices, mesh.indices, GL_STATIC_DRAW);
+    Upload(GL_ARRAY_BUFFER, stored.vertices, mesh.vertices, GL_STATIC_DRAW);
+    DescribeAttributes(
+        0, sizeof(MeshVertex), 0,
+        {{3, offsetof(MeshVertex, position)}, {3, offsetof(MeshVertex, normal)}, {2, offsetof(MeshVertex, uv)}});
+    glBindBuffer(GL_ARRAY_BUFFER, _instances);
+    DescribeAttributes(FirstInstanceAttribute, sizeof(MeshInstance), 1,
+                       {{3, offsetof(MeshInstance, basis.x)},
+                        {3, offsetof(MeshInstance, basis.y)},
+                        {3, offsetof(MeshInstance, basis.z)},
+                        {3, offsetof(MeshInstance, basis.origin)},
+                        {4, offsetof(MeshInstance, color)},
+                        {3, offsetof(MeshInstance, emission)},
+                        {3, offsetof(MeshInstance, unlit)},
+                        {4, offsetof(MeshInstance, textureArea)}});
+}
+
+void Device::Count(std::size_t indexCount) {
+    ++_statistics.drawCalls;
+    _statistics.triangles += static_cast<int>(indexCount / 3);
+}
+
+} // namespace Quor::Gl

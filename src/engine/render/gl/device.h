@@ -1,0 +1,91 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <span>
+
+#include "engine/render/frame.h"
+#include "engine/render/gl/resources.h"
+#include "engine/render/mesh_batch.h"
+
+namespace Quor::Gl {
+
+/// Where drawing goes. Framebuffer 0 is the window.
+struct Target {
+    GLuint framebuffer = 0;
+    Vector2Int size;
+
+    static Target Of(const Surface& surface) { return {surface.framebuffer, surface.size}; }
+};
+
+/// Everything that lives on the graphics card, and the few ways in which the engine draws.
+class Device {
+public:
+    Device();
+
+    /// Frees what belonged to textures that are gone, and starts counting anew.
+    void BeginFrame();
+    const FrameStatistics& Statistics() const { return _statistics; }
+    bool IsSoftware() const { return _isSoftware; }
+
+    Target TargetOf(const std::shared_ptr<Texture>& renderTarget);
+    /// A surface to draw on for the moment, which may be handed out again by the next call.
+    Target Scratch(Vector2Int size, bool multisampled);
+    void Bind(Target target);
+    /// Clears depth, and colour when one is given.
+    void Clear(std::optional<Color> color);
+    /// Stretches or resolves one target over another, which is left bound.
+    void Copy(Target from, Target to);
+    Bitmap Read(Target target);
+
+    void SetScene(const View& view, const Lighting& lighting);
+    void DrawMeshes(std::span<const MeshBatch* const> batches, bool translucent);
+    void DrawFlat(const DrawList& list, const Matrix& toClip, bool depthTested);
+
+private:
+    /// The card's copy of a texture.
+    struct StoredTexture {
+        TextureName name;
+        std::optional<Surface> surface;
+        bool isUploaded = false;
+        bool hasMipmaps = false;
+    };
+
+    /// The card's copy of a mesh.
+    struct StoredMesh {
+        VertexArray array;
+        Buffer vertices;
+        Buffer indices;
+    };
+
+    /// A scratch surface, and when it was last wanted.
+    struct ScratchSurface {
+        Surface surface;
+        int idleFrames = 0;
+
+        ScratchSurface(Vector2Int size, int samples) : surface(size, samples) {}
+    };
+
+    StoredTexture& BindTexture(const std::shared_ptr<Texture>& texture);
+    void BindRepeatingTexture(const std::shared_ptr<Texture>& texture);
+    void BindMesh(const Mesh& mesh);
+    void Count(std::size_t indexCount);
+
+    Program _flatProgram;
+    Program _plainMeshProgram;
+    Program _texturedMeshProgram;
+    VertexArray _flatArray;
+    Buffer _flatVertices;
+    Buffer _flatIndices;
+    Buffer _instances;
+    Sampler _clampingSampler;
+    Sampler _repeatingSampler;
+    std::map<std::weak_ptr<Texture>, StoredTexture, std::owner_less<>> _textures;
+    std::map<const Mesh*, StoredMesh> _meshes;
+    std::map<std::tuple<int, int, bool>, ScratchSurface> _scratch;
+    FrameStatistics _statistics;
+    bool _isSoftware = false;
+};
+
+} // namespace Quor::Gl

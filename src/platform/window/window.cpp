@@ -1,0 +1,195 @@
+#include "platform/window/window.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <optional>
+#include <stdexcept>
+#include <utility>
+
+#include "engine/input/input.h"
+#include "engine/render/frame.h"
+#include "engine/render/screen.h"
+
+namespace Quor {
+namespace {
+
+constexpr int DepthBits = 24;
+constexpr int ColorBits = 8;
+/// Leaves room for the title bar on a low display.
+constexpr float LargestShareOfDisplay = 0.94F;
+constexpr Vector2Int SmallestSize{225, 400};
+
+[[noreturn]] void Fail(const std::string& what) {
+    const std::string message = what + ": " + SDL_GetError();
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    throw std::runtime_error(message);
+}
+
+void AskForOpenGlEs3() {
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, DepthBits);
+    for (const SDL_GLattr channel : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE}) {
+        SDL_GL_SetAttribute(channel, ColorBits);
+    }
+}
+
+Vector2Int InitialSize() {
+    SDL_Rect display;
+    if (SDL_GetDisplayUsableBounds(0, &display) != 0 || display.h >= Screen::DefaultSize.y) {
+        return Screen::DefaultSize;
+    }
+    const int height = FloorToInt(static_cast<float>(display.h) * LargestShareOfDisplay);
+    return {height * Screen::DefaultSize.x / Screen::DefaultSize.y, height};
+}
+
+std::optional<Key> KeyFor(SDL_Keycode code) {
+    switch (code) {
+    case SDLK_ESCAPE:
+    case SDLK_AC_BACK:
+        return Key::Back;
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER:
+        return Key::Enter;
+    case SDLK_BACKSPACE:
+        return Key::Backspace;
+    case SDLK_DELETE:
+        return Key::Delete;
+    case SDLK_LEFT:
+        return Key::Left;
+    case SDLK_RIGHT:
+        return Key::Right;
+    case SDLK_HOME:
+        return Key::Home;
+    case SDLK_END:
+        return Key::End;
+    default:
+        return std::nullopt;
+    }
+}
+
+void HandleKey(const SDL_KeyboardEvent& event) {
+    const std::optional<Key> key = KeyFor(event.keysym.sym);
+    // A held Escape would close one screen after another.
+    if (key && !(key == Key::Back && event.repeat != 0)) {
+        Input::InjectKey(*key);
+    }
+}
+
+} // namespace
+
+Window::Window(const std::string& title) {
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+        Fail("Cannot reach a display");
+    }
+    AskForOpenGlEs3();
+    const Vector2Int size = InitialSize();
+    _window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
+                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    _context = _window != nullptr ? SDL_GL_CreateContext(_window) : nullptr;
+    if (_context == nullptr) {
+        Fail("Cannot open an OpenGL ES 3 window");
+    }
+    SDL_SetWindowMinimumSize(_window, SmallestSize.x, SmallestSize.y);
+    SDL_GL_SetSwapInterval(1);
+    UpdateScreenSize();
+}
+
+Window::~Window() {
+    ReleaseGraphics();
+    SDL_GL_DeleteContext(_context);
+    SDL_DestroyWindow(_window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+bool Window::PumpEvents() {
+    SDL_Event event;
+    while (SDL_PollEvent(&event) != 0) {
+        Handle(event);
+    }
+    return !_isClosed;
+}
+
+void Window::Present() {
+    if (!_isSuspended) {
+        DrawFrame();
+        SDL_GL_SwapWindow(_window);
+    }
+}
+
+void Window::Handle(const SDL_Event& event) {
+    const auto inPixels = [this](int x, int y) { return ToVector2({x, y}) * _pixelsPerPoint; };
+    switch (event.type) {
+    case SDL_QUIT:
+        _isClosed = true;
+        break;
+    case SDL_WINDOWEVENT:
+        HandleWindowEvent(event);
+        break;
+    case SDL_MOUSEBUTTONDOWN:
+        if (event.button.button == SDL_BUTTON_LEFT) {
+            Input::InjectPointerDown(inPixels(event.button.x, event.button.y));
+        }
+        break;
+    case SDL_MOUSEBUTTONUP:
+        if (event.button.button == SDL_BUTTON_LEFT) {
+            Input::InjectPointerUp(inPixels(event.button.x, event.button.y));
+        }
+        break;
+    case SDL_MOUSEMOTION:
+        Input::InjectPointerMove(inPixels(event.motion.x, event.motion.y));
+        break;
+    case SDL_MOUSEWHEEL:
+        Input::InjectWheel({event.wheel.preciseX, event.wheel.preciseY});
+        break;
+    case SDL_KEYDOWN:
+        HandleKey(event.key);
+        break;
+    case SDL_TEXTINPUT:
+        Input::InjectText(event.text.text);
+        break;
+    default:
+        break;
+    }
+}
+
+void Window::HandleWindowEvent(const SDL_Event& event) {
+    switch (event.window.event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+        UpdateScreenSize();
+        break;
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+        Input::InjectPointerCancel();
+        break;
+    case SDL_WINDOWEVENT_MINIMIZED:
+        SetSuspended(true);
+        break;
+    case SDL_WINDOWEVENT_RESTORED:
+    case SDL_WINDOWEVENT_MAXIMIZED:
+        SetSuspended(false);
+        break;
+    default:
+        break;
+    }
+}
+
+void Window::SetSuspended(bool suspended) {
+    if (std::exchange(_isSuspended, suspended) != suspended && OnSuspendedChanged) {
+        OnSuspendedChanged(suspended);
+    }
+}
+
+void Window::UpdateScreenSize() {
+    Vector2Int points;
+    Vector2Int pixels;
+    SDL_GetWindowSize(_window, &points.x, &points.y);
+    SDL_GL_GetDrawableSize(_window, &pixels.x, &pixels.y);
+    _pixelsPerPoint = static_cast<float>(pixels.y) / static_cast<float>(std::max(points.y, 1));
+    Screen::SetSize(pixels);
+}
+
+} // namespace Quor
