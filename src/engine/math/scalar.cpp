@@ -2,65 +2,38 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 namespace Quor {
-namespace {
-
-int Saturate(double whole) {
-  using Limits = std::numeric_limits<int>;
-  return std::isnan(whole) ? 0
-                           : static_cast<int>(Clamp<double>(
-                                 whole, Limits::min(), Limits::max()));
-}
-
-} // namespace
 
 float Repeat(float value, float length) {
-  return length > 0
-             ? Clamp(value - std::floor(value / length) * length, 0.0F, length)
-             : 0;
+    return length > 0 ? Clamp(value - std::floor(value / length) * length, 0.0F, length) : 0;
 }
 
 float PingPong(float value, float length) {
-  return length - std::abs(Repeat(value, length * 2) - length);
+    return length - std::abs(Repeat(value, length * 2) - length);
 }
 
 float DeltaAngle(float from, float to) {
-  const float turn = Repeat(to - from, FullTurnDegrees);
-  return turn > HalfTurnDegrees ? turn - FullTurnDegrees : turn;
+    const float turn = Repeat(to - from, FullTurnDegrees);
+    return turn > HalfTurnDegrees ? turn - FullTurnDegrees : turn;
 }
 
 float LerpAngle(float from, float to, float t) {
-  return from + DeltaAngle(from, to) * Clamp01(t);
+    return from + DeltaAngle(from, to) * Clamp01(t);
 }
 
 float MoveTowards(float current, float target, float maxStep) {
-  return std::abs(target - current) <= maxStep
-             ? target
-             : current + Sign(target - current) * maxStep;
+    return std::abs(target - current) <= maxStep ? target : current + Sign(target - current) * maxStep;
 }
 
 float MoveTowardsAngle(float current, float target, float maxStep) {
-  const float turn = DeltaAngle(current, target);
-  return std::abs(turn) <= maxStep ? target : current + Sign(turn) * maxStep;
+    const float turn = DeltaAngle(current, target);
+    return std::abs(turn) <= maxStep ? target : current + Sign(turn) * maxStep;
 }
 
 float SmoothStep(float from, float to, float t) {
-  t = Clamp01(t);
-  return LerpUnclamped(from, to, t * t * (3 - 2 * t));
+    t = Clamp01(t);
+    return LerpUnclamped(from, to, t * t * (3 - 2 * t));
 }
-
-bool Approximately(float a, float b) {
-  constexpr float RelativeTolerance = 1e-6F;
-  const float tolerance =
-      RelativeTolerance * std::max(std::abs(a), std::abs(b));
-  return std::abs(a - b) <
-         std::max(tolerance, std::numeric_limits<float>::min());
-}
-
-int RoundToInt(double value) { return Saturate(std::nearbyint(value)); }
-int FloorToInt(double value) { return Saturate(std::floor(value)); }
-int CeilToInt(double value) { return Saturate(std::ceil(value)); }
 
 } // namespace Quor

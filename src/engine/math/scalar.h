@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/numeric.h"
+
 namespace Quor {
 
 inline constexpr float Pi = 3.14159265358979323846F;
@@ -7,36 +9,41 @@ inline constexpr float HalfTurnDegrees = 180;
 inline constexpr float FullTurnDegrees = 360;
 
 constexpr float DegreesToRadians(float degrees) {
-  return degrees * (Pi / HalfTurnDegrees);
+    return degrees * (Pi / HalfTurnDegrees);
 }
 constexpr float RadiansToDegrees(float radians) {
-  return radians * (HalfTurnDegrees / Pi);
+    return radians * (HalfTurnDegrees / Pi);
 }
 
 /// Unlike std::clamp this is defined when the bounds are crossed; the lower one
 /// is tested first.
-template <class T> constexpr T Clamp(T value, T lowest, T highest) {
-  if (value < lowest) {
-    return lowest;
-  }
-  return value > highest ? highest : value;
+template <class T>
+constexpr T Clamp(T value, T lowest, T highest) {
+    if (value < lowest) {
+        return lowest;
+    }
+    return value > highest ? highest : value;
 }
 
-constexpr float Clamp01(float value) { return Clamp(value, 0.0F, 1.0F); }
+constexpr float Clamp01(float value) {
+    return Clamp(value, 0.0F, 1.0F);
+}
 
 /// Zero counts as positive.
-constexpr float Sign(float value) { return value >= 0 ? 1.0F : -1.0F; }
+constexpr float Sign(float value) {
+    return value >= 0 ? 1.0F : -1.0F;
+}
 
 constexpr float LerpUnclamped(float from, float to, float t) {
-  return from + (to - from) * t;
+    return from + (to - from) * t;
 }
 constexpr float Lerp(float from, float to, float t) {
-  return LerpUnclamped(from, to, Clamp01(t));
+    return LerpUnclamped(from, to, Clamp01(t));
 }
 
 /// Where `value` lies between the two, from 0 to 1. An empty range gives 0.
 constexpr float InverseLerp(float from, float to, float value) {
-  return from == to ? 0 : Clamp01((value - from) / (to - from));
+    return from == to ? 0 : Clamp01((value - from) / (to - from));
 }
 
 /// Wraps into [0, length], negative values included.
@@ -49,13 +56,5 @@ float LerpAngle(float from, float to, float t);
 float MoveTowards(float current, float target, float maxStep);
 float MoveTowardsAngle(float current, float target, float maxStep);
 float SmoothStep(float from, float to, float t);
-/// Equal but for rounding.
-bool Approximately(float a, float b);
-
-/// Halves go to the even neighbour. Like the two below, it saturates and turns
-/// NaN into 0.
-int RoundToInt(double value);
-int FloorToInt(double value);
-int CeilToInt(double value);
 
 } // namespace Quor
