@@ -1,0 +1,94 @@
+#pragma once
+
+#include "base/nullable_text.h"
+#include "base/shared.h"
+
+#include <functional>
+#include <string>
+
+namespace Quor {
+template <class T>
+class Task;
+}
+
+namespace Quor::Json {
+class Value;
+}
+
+namespace Quor::Kestrel::Network {
+
+class IApiCryptographicResolver;
+class IRequestBodyResolver;
+class IRequestHashResolver;
+class IRequestHeaderResolver;
+class IResponseResolver;
+struct ApiResult;
+template <class T>
+struct ApiResponse;
+
+/// Takes the data out of a reply's payload, or throws. Empty for a call without data.
+using DataReader = std::function<void(Json::Value payload, bool isSuccess)>;
+
+/// The process's one conversation with the game server. Main thread only.
+///
+/// Game code calls the endpoint functions through `NetworkModelBase::CallApi`, not this. No operation throws: whatever
+/// goes wrong comes back as a result with an error.
+class Api {
+public:
+    // From the server profile.
+    static inline std::string BaseUri;
+    static inline std::string HashSecret;
+    static inline std::string DefaultTemporaryCryptoKey;
+    static inline std::string PlatformId;
+    static inline bool UseEncrypt = false;
+    static inline int TimeoutSeconds = 0; ///< Zero for the default.
+
+    // From /app/make_session.
+    static inline NullableText SessionId;
+    static inline NullableText TemporaryCommonKey;
+
+    // What the device holds.
+    static inline std::string MasterDataVersionHash;
+    static inline std::string ClientAssetBundleVersionHash;
+
+    // From /app/get_server_info.
+    static inline std::string ClientVersion;
+    static inline int AssetBundleVersion = 0;
+    static inline std::string ServerAssetBundleVersionHash;
+    static inline std::string StoreLocation;
+    static inline int ForcedUpdate = 0;
+    static inline int MaintenanceState = 0;
+    static inline std::string ResourcesHostName;
+    static inline std::string TermsOfUseUpdateAt;
+    static inline int DisplayComicSiteButton = 0;
+
+    // The steps of a request, each replaceable.
+    static Shared<IApiCryptographicResolver> CryptographicResolver;
+    static Shared<IRequestBodyResolver> RequestBodyResolver;
+    static Shared<IRequestHashResolver> RequestHashResolver;
+    static Shared<IRequestHeaderResolver> RequestHeaderResolver;
+    static Shared<IResponseResolver> ResponseResolver;
+
+    static void ClearSession();
+
+    /// The session's key, or the profile's while there is no session.
+    static const std::string& CurrentCryptoKey();
+
+    // Defined in api_post.h.
+    template <class Response, class Request>
+    static Task<ApiResponse<Response>> Post(std::string url, Request body);
+    template <class Response>
+    static Task<ApiResponse<Response>> Post(std::string url);
+
+    /// Downloads a file, for as long as bytes keep coming. `savePath` is replaced only by a complete download.
+    static Task<ApiResponse<std::string>> PostBinaryRequest(std::string url, std::string savePath);
+
+private:
+    using BodyWriter = std::function<std::string()>;
+
+    template <class Response>
+    static Task<ApiResponse<Response>> PostAndRead(std::string url, BodyWriter writeBody);
+    static Task<ApiResult> SendRequest(std::string url, BodyWriter writeBody, DataReader readData);
+};
+
+} // namespace Quor::Kestrel::Network

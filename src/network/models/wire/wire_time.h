@@ -1,0 +1,13 @@
+#pragma once
+
+#include "base/date_time.h"
+
+#include <string_view>
+
+namespace Quor::Json {
+
+/// Reads what `DateTime::ToIso8601` writes, or a bare year, month or day, and is stricter than `DateTime::Parse` about
+/// separators. A time with an offset comes back as local time. Throws `ParseError`.
+DateTime ParseWireTime(std::string_view text);
+
+} // namespace Quor::Json
