@@ -14,6 +14,8 @@ option(QUOR_STRICT "Treat compiler and content warnings as errors" OFF)
 # Stats are rounded up from exact IEEE results, so operations must not be fused.
 add_compile_options(-ffp-contract=off -ffile-prefix-map=../../=)
 add_compile_options(-Wall -Wextra -Wno-unused-parameter -Wno-missing-field-initializers -Werror=return-type)
+# libstdc++ 12 calls a deprecated function inside std::stable_sort, and clang blames the caller.
+add_compile_options(-Wno-deprecated-declarations)
 add_link_options(-fuse-ld=mold)
 
 if(QUOR_STRICT)
