@@ -1,0 +1,86 @@
+#include "framework/save/save_utility.h"
+
+#include "base/files.h"
+#include "framework/save/crypto_file_stream.h"
+#include "framework/save/encrypt_utility.h"
+
+#include <set>
+
+namespace Quor::Kestrel {
+namespace {
+
+constexpr const char* BackupSuffix = "_bkup";
+
+std::vector<std::string> SavedFiles() {
+    const std::string folder = SaveUtility::SavePath();
+    return Files::FolderExists(folder) ? Files::List(folder) : std::vector<std::string>();
+}
+
+} // namespace
+
+std::string SaveUtility::SavePath() {
+    return DataFolder() + "/cache/";
+}
+
+std::string SaveUtility::GetEncryptSavePath(std::string_view key) {
+    return SavePath() + EncryptUtility::Encrypt(key);
+}
+
+bool SaveUtility::Exists(std::string_view key) {
+    return Files::Exists(GetEncryptSavePath(key));
+}
+
+void SaveUtility::Delete(std::string_view key) {
+    // The backup and whatever a killed save left behind begin with the same name.
+    const std::string name = EncryptUtility::Encrypt(key);
+    for (const std::string& path : SavedFiles()) {
+        if (Files::NameOf(path).starts_with(name)) {
+            Files::Delete(path);
+        }
+    }
+}
+
+void SaveUtility::DeleteAll(const std::vector<std::string>& excludeKeys) {
+    std::set<std::string> keptNames;
+    for (const std::string& key : excludeKeys) {
+        keptNames.insert(EncryptUtility::Encrypt(key));
+    }
+    for (const std::string& path : SavedFiles()) {
+        if (!keptNames.contains(Files::NameOf(path))) {
+            Files::Delete(path);
+        }
+    }
+}
+
+void SaveUtility::Save(std::string_view key, ByteView record) {
+    SaveWithPath(GetEncryptSavePath(key), record);
+}
+
+void SaveUtility::SaveWithPath(const std::string& path, ByteView record) {
+    if (Files::Exists(path)) {
+        Files::Copy(path, path + BackupSuffix);
+    }
+    SaveBinaryWithPath(path, record);
+}
+
+void SaveUtility::SaveBinary(std::string_view key, ByteView bytes) {
+    SaveBinaryWithPath(GetEncryptSavePath(key), bytes);
+}
+
+void SaveUtility::SaveBinaryWithPath(const std::string& path, ByteView bytes) {
+    Files::Write(path, CryptoFileStream::Write(bytes, EncryptPassphrase));
+}
+
+Bytes SaveUtility::LoadBinary(std::string_view key) {
+    return LoadBinaryWithPath(GetEncryptSavePath(key));
+}
+
+Bytes SaveUtility::LoadBinaryWithPath(const std::string& path) {
+    return LoadBinary(Files::ReadBytes(path));
+}
+
+Bytes SaveUtility::LoadBinary(ByteView file) {
+    return CryptoFileStream::Read(file, EncryptPassphrase);
+}
+
+} // namespace Quor::Kestrel

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "base/bytes.h"
+
+/// One encrypted file per key. A save replaces its file in one step, so a failure or a kill leaves the old value.
+///
+/// Failures are thrown: `FileNotFoundError` for a missing file, `CryptoError` for a damaged one, else `FileError`.
+namespace Quor::Kestrel::SaveUtility {
+
+/// When it is empty, the pass phrase of the framework settings applies.
+inline std::string EncryptPassphrase;
+
+/// Ends with "/".
+std::string SavePath();
+std::string GetEncryptSavePath(std::string_view key);
+
+bool Exists(std::string_view key);
+
+/// Deletes the backup copy too.
+void Delete(std::string_view key);
+void DeleteAll(const std::vector<std::string>& excludeKeys = {});
+
+/// Writes a serialised record, and keeps the file that it replaces under the suffix "_bkup".
+void Save(std::string_view key, ByteView record);
+void SaveWithPath(const std::string& path, ByteView record);
+
+void SaveBinary(std::string_view key, ByteView bytes);
+void SaveBinaryWithPath(const std::string& path, ByteView bytes);
+
+/// These read what either kind of save wrote.
+Bytes LoadBinary(std::string_view key);
+Bytes LoadBinaryWithPath(const std::string& path);
+
+/// The payload of a file that is already in memory.
+Bytes LoadBinary(ByteView file);
+
+} // namespace Quor::Kestrel::SaveUtility

@@ -1,0 +1,111 @@
+#include "base/crypto.h"
+#include "base/files.h"
+#include "base/format.h"
+#include "framework/save/encrypt_utility.h"
+#include "framework/save/save_utility.h"
+
+#include <csignal>
+#include <gmock/gmock.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace Quor::Kestrel {
+namespace {
+
+constexpr std::string_view Key = "LocalUserData";
+
+/// Gives each test an empty data folder.
+class SaveTest : public testing::Test {
+protected:
+    SaveTest() { SetDataFolder(Folder.Path()); }
+    ~SaveTest() override { SetDataFolder(""); }
+
+    static std::vector<std::string> SavedFiles() { return Files::List(SaveUtility::SavePath()); }
+
+    /// Runs a script in which $file is the key's file and `crypt` is the documented cipher, by way of `openssl`.
+    void RunScript(std::string_view script) const {
+        constexpr std::string_view Prelude = R"(set -e; cd '{0}'; file='{1}'
+            hex() {{ od -An -tx1 -j$1 -N16 "$file" | tr -d ' \n'; }}
+            crypt() {{
+                key=$(openssl kdf -keylen 16 -kdfopt digest:SHA1 -kdfopt 'pass:Depot Store XYZ sealing.' \
+                      -kdfopt hexsalt:$(hex 0) -kdfopt iter:1000 PBKDF2 | tr -d ':\n')
+                openssl enc $1 -aes-128-cbc -K $key -iv $(hex 16)
+            }}
+        )";
+        const std::string command = Format(Prelude, Folder.Path(), SaveUtility::GetEncryptSavePath(Key)).append(script);
+        ASSERT_EQ(std::system(command.c_str()), 0);
+    }
+
+    TemporaryFolder Folder;
+};
+
+TEST_F(SaveTest, NamesFilesByTheStringCipher) {
+    EXPECT_EQ(SaveUtility::GetEncryptSavePath(Key),
+              Folder.Path() + "/cache/5eIjHrvi5%2FGcgiZNmzOCx1%2FUPprSmprMWwdO2OmJOaY%3D");
+    EXPECT_EQ(EncryptUtility::Decrypt(EncryptUtility::Encrypt("鍵 😀")), "鍵 😀");
+}
+
+TEST_F(SaveTest, FilesAreInterchangeableWithOpenSsl) {
+    SaveUtility::Save(Key, AsBytes("from the game"));
+    RunScript(R"(tail -c +33 "$file" | crypt -d | tail -c +17 > payload)");
+    EXPECT_EQ(Files::ReadText(Folder.Path() + "/payload"), "from the game");
+
+    RunScript(R"(openssl rand 32 > "$file"; (head -c 16 /dev/zero; printf 'from outside') | crypt -e >> "$file")");
+    EXPECT_EQ(SaveUtility::LoadBinary(Key), ToBytes("from outside"));
+}
+
+TEST_F(SaveTest, DeletingLeavesNoCopyBehind) {
+    SaveUtility::DeleteAll();
+    for (const std::string_view key : {Key, Key, std::string_view("Kept"), std::string_view("Kept")}) {
+        SaveUtility::Save(key, AsBytes("value"));
+    }
+    ASSERT_EQ(SavedFiles().size(), 4U);
+
+    SaveUtility::Delete(Key);
+    EXPECT_EQ(SavedFiles().size(), 2U);
+    EXPECT_THROW(SaveUtility::LoadBinary(Key), FileNotFoundError);
+
+    SaveUtility::DeleteAll({"Kept"});
+    EXPECT_THAT(SavedFiles(), testing::ElementsAre(SaveUtility::GetEncryptSavePath("Kept")));
+}
+
+TEST_F(SaveTest, AKillAtAnyMomentLeavesTheOldOrTheNewValue) {
+    const Bytes first(300'000, 1);
+    const Bytes second(200'000, 2);
+    SaveUtility::Save(Key, first);
+    for (useconds_t delay = 0; delay < 20'000; delay += 500) {
+        const pid_t saver = fork();
+        ASSERT_GE(saver, 0);
+        while (saver == 0) {
+            SaveUtility::Save(Key, second);
+            SaveUtility::Save(Key, first);
+        }
+        usleep(delay);
+        kill(saver, SIGKILL);
+        waitpid(saver, nullptr, 0);
+
+        const Bytes found = SaveUtility::LoadBinary(Key);
+        ASSERT_TRUE(found == first || found == second);
+    }
+    SaveUtility::Delete(Key);
+    EXPECT_THAT(SavedFiles(), testing::IsEmpty());
+}
+
+TEST_F(SaveTest, AFullDiskKeepsTheOldValueAndIsReported) {
+    SaveUtility::Save(Key, AsBytes("old"));
+
+    rlimit original{};
+    getrlimit(RLIMIT_FSIZE, &original);
+    const rlimit nearlyFull{1000, original.rlim_max};
+    std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &nearlyFull);
+    EXPECT_THROW(SaveUtility::Save(Key, Bytes(5000)), FileError);
+    setrlimit(RLIMIT_FSIZE, &original);
+
+    EXPECT_EQ(SaveUtility::LoadBinary(Key), ToBytes("old"));
+    EXPECT_EQ(SavedFiles().size(), 2U);
+}
+
+} // namespace
+} // namespace Quor::Kestrel
