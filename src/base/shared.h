@@ -33,6 +33,8 @@ public:
     /// Null when empty.
     T* Get() const { return _pointer.get(); }
 
+    const std::shared_ptr<T>& Pointer() const { return _pointer; }
+
     /// Empty unless the record is a `U`.
     template <class U>
     Shared<U> As() const {

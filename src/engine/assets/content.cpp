@@ -1,0 +1,72 @@
+#include "engine/assets/content.h"
+
+#include "base/files.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <map>
+#include <mutex>
+
+namespace Quor::Content {
+namespace {
+
+std::mutex providedMutex;
+std::map<std::string, std::string, std::less<>> provided;
+
+std::string ShippedPath(std::string_view path) {
+    return Root() + "/" + std::string(path);
+}
+
+bool IsShipped(std::string_view path) {
+    return Files::IsSafeRelativePath(path) && Files::Exists(ShippedPath(path));
+}
+
+} // namespace
+
+const std::string& Root() {
+    static const std::string root = Files::FolderOf(ExecutableFolder()) + "/content";
+    return root;
+}
+
+bool Exists(std::string_view path) {
+    const std::lock_guard lock(providedMutex);
+    return provided.contains(path) || IsShipped(path);
+}
+
+std::string Read(std::string_view path) {
+    {
+        const std::lock_guard lock(providedMutex);
+        if (const auto found = provided.find(path); found != provided.end()) {
+            return found->second;
+        }
+    }
+    if (!IsShipped(path)) {
+        throw ContentError("the content has no file \"" + std::string(path) + "\"");
+    }
+    return Files::ReadText(ShippedPath(path));
+}
+
+std::vector<std::string> List(std::string_view folder) {
+    std::vector<std::string> paths;
+    if (Files::IsSafeRelativePath(folder) && Files::FolderExists(ShippedPath(folder))) {
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(ShippedPath(folder))) {
+            if (entry.is_regular_file()) {
+                paths.push_back(entry.path().lexically_relative(Root()));
+            }
+        }
+    }
+    std::ranges::sort(paths);
+    return paths;
+}
+
+void Provide(std::string path, std::string bytes) {
+    const std::lock_guard lock(providedMutex);
+    provided[std::move(path)] = std::move(bytes);
+}
+
+void Withdraw(std::string_view path) {
+    const std::lock_guard lock(providedMutex);
+    provided.erase(std::string(path));
+}
+
+} // namespace Quor::Content

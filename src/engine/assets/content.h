@@ -1,0 +1,33 @@
+#pragma once
+
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Quor {
+
+/// A file of the content is missing or malformed.
+class ContentError : public std::runtime_error {
+public:
+    using std::runtime_error::runtime_error;
+};
+
+/// The packed content, by paths such as "ui/theme.xml". A path that leads out of it names nothing. Thread-safe.
+namespace Content {
+
+/// The folder `content` beside the program's folder.
+const std::string& Root();
+
+bool Exists(std::string_view path);
+std::string Read(std::string_view path);
+
+/// The paths of the shipped files in and below a folder, sorted.
+std::vector<std::string> List(std::string_view folder);
+
+/// Adds a file that was not shipped, such as one from a downloaded bundle.
+void Provide(std::string path, std::string bytes);
+void Withdraw(std::string_view path);
+
+} // namespace Content
+} // namespace Quor

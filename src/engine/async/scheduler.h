@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/async/task.h"
+
+namespace Quor {
+
+class Wait;
+
+/// The loop's side of tasks and routines.
+namespace Scheduler {
+
+enum class Queue { Update, FixedStep, EndOfFrame };
+
+void Enqueue(Queue queue, Detail::Suspension suspension, Wait& wait);
+void Run(Queue queue);
+
+/// Unwinds the tasks of destroyed objects that wait for something which may never come.
+void CancelOrphanedWaits();
+
+/// Ends every coroutine where it waits.
+void Reset();
+
+int LiveTaskCount();
+
+} // namespace Scheduler
+} // namespace Quor
