@@ -2,14 +2,10 @@
 
 #include "base/nullable_text.h"
 #include "base/shared.h"
+#include "engine/async/task.h"
 
 #include <functional>
 #include <string>
-
-namespace Quor {
-template <class T>
-class Task;
-}
 
 namespace Quor::Json {
 class Value;

@@ -1,0 +1,87 @@
+#include "network/api.h"
+
+#include "base/files.h"
+#include "base/log.h"
+#include "engine/async/background.h"
+#include "network/models/wire/envelope.h"
+#include "network/resolvers.h"
+#include "platform/http/http.h"
+
+namespace Quor::Kestrel::Network {
+namespace {
+
+constexpr int DefaultTimeoutSeconds = 10;
+
+Http::Request BuildRequest(const std::string& url, std::string json) {
+    Http::Request request{.Method = Http::Method::Post, .Url = Http::PathOf(url) ? url : Api::BaseUri + url};
+    const auto path = Http::PathOf(request.Url);
+    if (!path) {
+        throw std::invalid_argument("Not an http or https address: " + request.Url);
+    }
+    request.Body = Api::RequestBodyResolver->Resolve(std::move(json));
+    request.Headers.push_back({"Content-Type", Wire::JsonContentType});
+    Api::RequestHeaderResolver->SetRequestHeaders(request, Api::RequestHashResolver->CreateHash(*path, request.Body));
+    return request;
+}
+
+ApiResult LocalFailure(const std::string& url, const std::exception& exception) {
+    Log::Error("Request Parse Error " + url + "\n" + exception.what());
+    return Api::ResponseResolver->ResolveException(exception);
+}
+
+bool IsFile(const Http::Response& reply) {
+    return !reply.Failed() && reply.ContentType.find(Wire::JsonContentType) == std::string::npos;
+}
+
+/// Off the main thread.
+Http::Response DownloadTo(const Http::Request& request, const std::string& savePath) {
+    Http::Response reply = Http::SendBlocking(request);
+    if (IsFile(reply) && !savePath.empty()) {
+        Files::Write(savePath, reply.Body);
+    }
+    return reply;
+}
+
+} // namespace
+
+Shared<IApiCryptographicResolver> Api::CryptographicResolver = MakeShared<DefaultApiCryptographicResolver>();
+Shared<IRequestBodyResolver> Api::RequestBodyResolver = MakeShared<DefaultRequestBodyResolver>();
+Shared<IRequestHashResolver> Api::RequestHashResolver = MakeShared<DefaultRequestHashResolver>();
+Shared<IRequestHeaderResolver> Api::RequestHeaderResolver = MakeShared<DefaultRequestHeaderResolver>();
+Shared<IResponseResolver> Api::ResponseResolver = MakeShared<DefaultResponseResolver>();
+
+void Api::ClearSession() {
+    SessionId = nullptr;
+    TemporaryCommonKey = nullptr;
+}
+
+const std::string& Api::CurrentCryptoKey() {
+    return TemporaryCommonKey.IsNull() ? DefaultTemporaryCryptoKey : TemporaryCommonKey.Text();
+}
+
+Task<ApiResult> Api::SendRequest(std::string url, BodyWriter writeBody, DataReader readData) {
+    try {
+        Http::Request request = BuildRequest(url, writeBody ? writeBody() : std::string());
+        request.TimeoutSeconds = TimeoutSeconds == 0 ? DefaultTimeoutSeconds : TimeoutSeconds;
+        request.IdleTimeoutSeconds = request.TimeoutSeconds;
+        const Http::Response reply = co_await Http::Send(std::move(request));
+        co_return ResponseResolver->Resolve(reply, readData);
+    } catch (const std::exception& exception) {
+        co_return LocalFailure(url, exception);
+    }
+}
+
+Task<ApiResponse<std::string>> Api::PostBinaryRequest(std::string url, std::string savePath) {
+    try {
+        const Http::Request request = BuildRequest(url, {});
+        Http::Response reply = co_await RunInBackground([request, savePath] { return DownloadTo(request, savePath); });
+        if (!IsFile(reply)) {
+            co_return {ResponseResolver->Resolve(reply, nullptr)};
+        }
+        co_return {{.Time = DateTime::Now()}, Share(std::move(reply.Body))};
+    } catch (const std::exception& exception) {
+        co_return {LocalFailure(url, exception)};
+    }
+}
+
+} // namespace Quor::Kestrel::Network

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "network/endpoints/api_task.h"
+#include "network/models/user_data.h"
+
+namespace Quor::Server::Ability {
+
+ApiTask<Models::ReinforceAbilityResponse> AbilityReinforceAbilityPost();
+
+} // namespace Quor::Server::Ability

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "network/endpoints/api_task.h"
+#include "network/models/comic.h"
+
+namespace Quor::Server::Comic {
+
+ApiTask<Models::GetComicListResponse> ComicGetComicListPost();
+ApiTask<Models::ViewComicResponse> ComicViewComicPost(Models::ViewComicRequest request);
+
+} // namespace Quor::Server::Comic

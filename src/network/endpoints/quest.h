@@ -1,0 +1,10 @@
+#pragma once
+
+#include "network/endpoints/api_task.h"
+#include "network/models/quest.h"
+
+namespace Quor::Server::Quest {
+
+ApiTask<Models::GetChapterListResponse> QuestGetChapterListPost();
+
+} // namespace Quor::Server::Quest

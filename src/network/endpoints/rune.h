@@ -1,0 +1,12 @@
+#pragma once
+
+#include "network/endpoints/api_task.h"
+#include "network/models/rune.h"
+
+namespace Quor::Server::Rune {
+
+ApiTask<Models::ApplyForgedRuneResponse> RuneApplyForgedRunePost(Models::ApplyForgedRuneRequest request);
+ApiTask<Models::ForgeRuneResponse> RuneForgeRunePost(Models::ForgeRuneRequest request);
+ApiTask<Models::GetRuneListResponse> RuneGetRuneListPost();
+
+} // namespace Quor::Server::Rune

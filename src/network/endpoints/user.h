@@ -1,0 +1,17 @@
+#pragma once
+
+#include "network/endpoints/api_task.h"
+#include "network/models/account.h"
+#include "network/models/user_data.h"
+
+namespace Quor::Server::User {
+
+ApiTask<Models::GetStartupDataResponse> UserGetStartupDataPost();
+ApiTask<Models::CheckTakeOverDataResponse> UserGetUserDataPost();
+ApiTask<Models::GetUserProfileResponse> UserGetUserProfilePost(Models::GetUserProfileRequest request);
+ApiTask<Models::CheckTakeOverDataResponse> UserRecoverActionPointPost(Models::RecoverActionPointRequest request);
+ApiTask<Models::SetBirthDateResponse> UserSetBirthDatePost(Models::SetBirthDateRequest request);
+ApiTask<> UserSetTriggerTutorialPost(Models::SetTriggerTutorialRequest request);
+ApiTask<Models::CheckTakeOverDataResponse> UserSetUserTutorialPost();
+
+} // namespace Quor::Server::User

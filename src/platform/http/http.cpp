@@ -1,0 +1,185 @@
+#include "platform/http/http.h"
+
+#include "engine/async/background.h"
+
+#include <curl/curl.h>
+
+#include <array>
+
+namespace Quor::Http {
+namespace {
+
+constexpr int FirstErrorStatus = 400;
+constexpr long MaxRedirects = 5;
+constexpr const char* Protocols = "http,https";
+
+template <class T, void (*Free)(T*)>
+struct FreeWith {
+    void operator()(T* pointer) const { Free(pointer); }
+};
+
+using Handle = std::unique_ptr<CURL, FreeWith<CURL, curl_easy_cleanup>>;
+using HeaderList = std::unique_ptr<curl_slist, FreeWith<curl_slist, curl_slist_free_all>>;
+using Address = std::unique_ptr<CURLU, FreeWith<CURLU, curl_url_cleanup>>;
+
+/// Empty when the address does not parse.
+std::string AddressPart(const std::string& url, CURLUPart part) {
+    const Address address(curl_url());
+    char* text = nullptr;
+    if (curl_url_set(address.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK ||
+        curl_url_get(address.get(), part, &text, CURLU_URLENCODE) != CURLUE_OK) {
+        return {};
+    }
+    const std::unique_ptr<void, FreeWith<void, curl_free>> owner(text);
+    return text;
+}
+
+bool IsLoopback(const std::string& url) {
+    const std::string host = AddressPart(url, CURLUPART_HOST);
+    return host == "127.0.0.1" || host == "localhost" || host == "[::1]";
+}
+
+/// One exchange, from set-up to response.
+class Transfer {
+public:
+    explicit Transfer(const Request& request) : _request(request) {}
+
+    Response Run() {
+        _response.Url = _request.Url;
+        if (!SetHeaders()) {
+            _response.Error = "A request header holds a line break";
+            return std::move(_response);
+        }
+        SetConnection();
+        SetMethod();
+        SetReceiver();
+        Finish(curl_easy_perform(_handle.get()));
+        return std::move(_response);
+    }
+
+private:
+    static CURL* NewHandle() {
+        [[maybe_unused]] static const CURLcode started = curl_global_init(CURL_GLOBAL_DEFAULT);
+        return curl_easy_init();
+    }
+
+    template <class T>
+    void Set(CURLoption option, T value) {
+        curl_easy_setopt(_handle.get(), option, value);
+    }
+
+    void AddHeaderLine(const std::string& line) { _headers.reset(curl_slist_append(_headers.release(), line.c_str())); }
+
+    bool SetHeaders() {
+        for (const Header& header : _request.Headers) {
+            const std::string line = header.Name + ": " + header.Value;
+            if (line.find_first_of("\r\n") != std::string::npos) {
+                return false;
+            }
+            AddHeaderLine(line);
+        }
+        // Send a large body at once, without asking first.
+        AddHeaderLine("Expect:");
+        Set(CURLOPT_HTTPHEADER, _headers.get());
+        return true;
+    }
+
+    void SetConnection() {
+        Set(CURLOPT_URL, _request.Url.c_str());
+        Set(CURLOPT_PROTOCOLS_STR, Protocols);
+        Set(CURLOPT_REDIR_PROTOCOLS_STR, Protocols);
+        Set(CURLOPT_SSL_VERIFYPEER, 1L);
+        Set(CURLOPT_SSL_VERIFYHOST, 2L);
+        Set(CURLOPT_NOSIGNAL, 1L);
+        Set(CURLOPT_TIMEOUT, static_cast<long>(_request.TimeoutSeconds));
+        Set(CURLOPT_CONNECTTIMEOUT, static_cast<long>(_request.IdleTimeoutSeconds));
+        Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+        Set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(_request.IdleTimeoutSeconds));
+        if (IsLoopback(_request.Url)) {
+            Set(CURLOPT_PROXY, "");
+        }
+    }
+
+    /// Only a GET follows redirects: a POST's headers carry the session.
+    void SetMethod() {
+        if (_request.Method == Method::Post) {
+            Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(_request.Body.size()));
+            Set(CURLOPT_POSTFIELDS, _request.Body.data());
+        } else {
+            Set(CURLOPT_FOLLOWLOCATION, 1L);
+            Set(CURLOPT_MAXREDIRS, MaxRedirects);
+        }
+    }
+
+    void SetReceiver() {
+        Set(CURLOPT_ERRORBUFFER, _errorText.data());
+        Set(CURLOPT_WRITEDATA, this);
+        Set(CURLOPT_WRITEFUNCTION, &OnData);
+    }
+
+    static std::size_t OnData(char* bytes, std::size_t size, std::size_t count, void* transfer) {
+        static_cast<Transfer*>(transfer)->Receive({bytes, size * count});
+        return size * count;
+    }
+
+    void Receive(std::string_view bytes) {
+        _response.Body += bytes;
+        if (_request.Progress) {
+            const auto announced = Info<curl_off_t>(CURLINFO_CONTENT_LENGTH_DOWNLOAD_T);
+            _request.Progress->ExpectedBytes = announced > 0 ? announced : 0;
+            _request.Progress->ReceivedBytes = static_cast<std::int64_t>(_response.Body.size());
+        }
+    }
+
+    template <class T>
+    T Info(CURLINFO which) const {
+        T value{};
+        curl_easy_getinfo(_handle.get(), which, &value);
+        return value;
+    }
+
+    void Finish(CURLcode outcome) {
+        if (outcome != CURLE_OK) {
+            _response.Error = _errorText.front() != '\0' ? _errorText.data() : curl_easy_strerror(outcome);
+            _response.Body.clear();
+            return;
+        }
+        _response.Status = static_cast<int>(Info<long>(CURLINFO_RESPONSE_CODE));
+        if (const char* type = Info<char*>(CURLINFO_CONTENT_TYPE)) {
+            _response.ContentType = type;
+        }
+        if (_response.Status >= FirstErrorStatus) {
+            _response.Error = "HTTP " + std::to_string(_response.Status);
+        }
+    }
+
+    const Request& _request;
+    Response _response;
+    std::array<char, CURL_ERROR_SIZE> _errorText{};
+    HeaderList _headers;
+    Handle _handle{NewHandle()};
+};
+
+} // namespace
+
+Task<Response> Send(Request request) {
+    return RunInBackground([request = std::move(request)] { return SendBlocking(request); });
+}
+
+Task<Response> Get(std::string url) {
+    return Send({.Url = std::move(url)});
+}
+
+Response SendBlocking(const Request& request) {
+    return Transfer(request).Run();
+}
+
+std::optional<std::string> PathOf(const std::string& url) {
+    if (!url.starts_with("http://") && !url.starts_with("https://")) {
+        return std::nullopt;
+    }
+    std::string path = AddressPart(url, CURLUPART_PATH);
+    return path.empty() ? std::nullopt : std::optional(std::move(path));
+}
+
+} // namespace Quor::Http

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "engine/async/task.h"
+
+#include <atomic>
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+/// The HTTP client. It speaks http and https only, and verifies certificates.
+namespace Quor::Http {
+
+enum class Method { Get, Post };
+
+struct Header {
+    std::string Name;
+    std::string Value;
+
+    bool operator==(const Header&) const = default;
+};
+
+/// Written by the transfer while the main thread reads it.
+struct Progress {
+    std::atomic<std::int64_t> ReceivedBytes = 0;
+    std::atomic<std::int64_t> ExpectedBytes = 0; ///< Zero until the server announces a length.
+};
+
+struct Request {
+    static constexpr int DefaultIdleTimeoutSeconds = 30;
+
+    Http::Method Method = Method::Get;
+    std::string Url;
+    std::vector<Header> Headers;
+    std::string Body;
+    int TimeoutSeconds = 0; ///< For the whole exchange; zero for none.
+    int IdleTimeoutSeconds = DefaultIdleTimeoutSeconds;
+    std::shared_ptr<Http::Progress> Progress;
+};
+
+struct Response {
+    std::string Url;
+    int Status = 0; ///< Zero when no complete reply came.
+    std::string ContentType;
+    std::string Body;
+    std::string Error; ///< Set for a failed connection, a time-out, a cut body or a status of 400 and above.
+
+    bool Failed() const { return !Error.empty(); }
+};
+
+/// Runs the exchange off the main thread. A failure is a response with an error, never an exception.
+Task<Response> Send(Request request);
+Task<Response> Get(std::string url);
+
+/// `Send` for code that is already off the main thread.
+Response SendBlocking(const Request& request);
+
+/// The percent-encoded path of an absolute http or https address; none for any other text.
+std::optional<std::string> PathOf(const std::string& url);
+
+} // namespace Quor::Http
