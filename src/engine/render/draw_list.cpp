@@ -282,7 +282,7 @@ bool DrawList::IsClippedAway(Rect area) const {
 /// Edges that fall between pixels would be soft. A hairline keeps at least one pixel.
 Rect DrawList::SnappedToPixels(Rect area) const {
     const Placement& placement = state.placement;
-    if (!placement.IsUpright()) {
+    if (!state.snapsToPixels || !placement.IsUpright()) {
         return area;
     }
     const auto rounded = [](Vector2 pixel) { return Vector2{std::round(pixel.x), std::round(pixel.y)}; };

@@ -42,6 +42,8 @@ struct DrawState {
     bool grey = false;
     /// Adds light instead of covering what is behind.
     bool additive = false;
+    /// Moves upright boxes and small glyphs onto whole pixels, which keeps them sharp.
+    bool snapsToPixels = true;
 };
 
 /// A rounded rectangle, sharp at any scale. A radius of half the shorter side

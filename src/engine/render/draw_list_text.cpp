@@ -82,7 +82,7 @@ void DrawList::AddGlyph(Vector2 pen, const PlacedGlyph& glyph, float outlineWidt
     texels.xAxis *= unitsPerTexel;
     texels.yAxis *= unitsPerTexel;
     const bool isUndistorted = texels.IsUpright() && std::abs(texels.xAxis.x - texels.yAxis.y) < 0.01F;
-    if (isUndistorted && pixels >= 1 && pixels <= LargestExactSize) {
+    if (state.snapsToPixels && isUndistorted && pixels >= 1 && pixels <= LargestExactSize) {
         // Texels fall exactly on pixels; the fraction of a pixel that is left goes into the glyph's picture.
         const float column = std::floor(texels.origin.x);
         request.shift = static_cast<std::uint8_t>(FloorToInt((texels.origin.x - column) * Steps));

@@ -51,6 +51,7 @@ void WorldCanvas::SetPlane(DrawList& list, const Basis& basis, Facing facing) co
     const float pixelsPerUnit = _view.PixelsPerUnit(std::max(_view.Depth(basis.origin), _view.nearPlane));
     const float scale = std::max(std::max(right.Length(), up.Length()) * pixelsPerUnit, SmallestScale);
     list.surface = {basis.origin, right / scale, up / scale};
+    list.state.snapsToPixels = false;
     list.state.placement = {.xAxis = {scale, 0}, .yAxis = {0, scale}};
 }
 
@@ -62,6 +63,11 @@ std::uint8_t WorldCanvas::SegmentsFor(Vector3 centre, float diameter) const {
         }
     }
     return MostSegments;
+}
+
+bool WorldCanvas::IsEmpty() const {
+    const auto isBlank = [](const DrawList& list) { return list.Batches().empty(); };
+    return _batches.empty() && std::all_of(_flat.begin(), _flat.end(), isBlank);
 }
 
 std::vector<const MeshBatch*> WorldCanvas::Meshes(bool translucent) const {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/render/draw_list.h"
+#include "engine/render/facing.h"
 #include "engine/render/mesh.h"
 #include "engine/render/mesh_batch.h"
 
@@ -11,16 +12,6 @@ namespace Quor {
 
 /// When a flat shape in the world is drawn. Solid meshes come first, and see-through ones after `Ground`.
 enum class FlatPass { Ground, Air, OnTop };
-
-/// How a flat shape in the world is turned.
-enum class Facing {
-    /// Stands in its node's x-y plane.
-    Node,
-    /// Faces the camera.
-    Camera,
-    /// Lies in its node's x-z plane, its top towards +z.
-    Ground,
-};
 
 /// Collects what one camera sees, sorted into as few draw calls as it can.
 class WorldCanvas {
@@ -35,6 +26,7 @@ public:
     /// How many segments a round shape needs so that it looks round from here.
     std::uint8_t SegmentsFor(Vector3 centre, float diameter) const;
 
+    bool IsEmpty() const;
     std::vector<const MeshBatch*> Meshes(bool translucent) const;
 
 private:

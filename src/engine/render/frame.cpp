@@ -1,0 +1,203 @@
+#include "engine/render/frame.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <tuple>
+
+#include "base/log.h"
+#include "engine/render/atlas.h"
+#include "engine/render/camera.h"
+#include "engine/render/gl/device.h"
+#include "engine/render/gl/headless_context.h"
+#include "engine/render/renderer.h"
+#include "engine/render/screen.h"
+#include "engine/render/sun.h"
+#include "engine/render/world_canvas.h"
+#include "engine/scene/lookup.h"
+
+namespace Quor {
+namespace {
+
+InterfacePainter& Painter() {
+    static InterfacePainter painter;
+    return painter;
+}
+
+template <class T>
+std::vector<T*> FindEnabled() {
+    std::vector<T*> enabled;
+    for (const Ref<T>& component : FindComponents<T>()) {
+        if (component->IsActiveAndEnabled()) {
+            enabled.push_back(component.Get());
+        }
+    }
+    return enabled;
+}
+
+std::vector<Camera*> CamerasInOrder() {
+    std::vector<Camera*> cameras = FindEnabled<Camera>();
+    std::sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) {
+        return std::tuple(!a->Target, a->Depth, a->InstanceId()) < std::tuple(!b->Target, b->Depth, b->InstanceId());
+    });
+    return cameras;
+}
+
+Vector2Int Scaled(Vector2Int size, float scale) {
+    const Vector2 scaled = Max(ToVector2(size) * scale, Vector2::One);
+    return {RoundToInt(scaled.x), RoundToInt(scaled.y)};
+}
+
+/// Draws frames: each camera's world and then its canvases, and at last the overlay canvases.
+class FramePainter {
+public:
+    void Draw(Gl::Target screen) {
+        _device.BeginFrame();
+        Atlas::Instance().CompactIfCrowded();
+        _renderers = FindEnabled<Renderer>();
+        Tint::ApplyAll(_renderers);
+        _device.Bind(screen);
+        _device.Clear(Color::Black);
+        for (const Camera* camera : CamerasInOrder()) {
+            const Gl::Target target = camera->Target ? _device.TargetOf(camera->Target->GetTexture()) : screen;
+            DrawWorld(*camera, target);
+            DrawInterface(camera, target);
+        }
+        DrawInterface(nullptr, screen);
+    }
+
+    Bitmap Capture() {
+        const Gl::Surface surface(Screen::Size(), 0);
+        Draw(Gl::Target::Of(surface));
+        return _device.Read(Gl::Target::Of(surface));
+    }
+
+    const FrameStatistics& Statistics() const { return _device.Statistics(); }
+
+private:
+    /// A flat renderer and its place in the painting order.
+    struct SortedRenderer {
+        int order = 0;
+        float nearness = 0;
+        int serial = 0;
+        Renderer* renderer = nullptr;
+    };
+
+    void DrawWorld(const Camera& camera, Gl::Target target) {
+        Collect(camera);
+        const bool startsPicture = camera.Clear == CameraClear::Color;
+        if (!startsPicture && _canvas.IsEmpty()) {
+            return;
+        }
+        // Only a camera that starts a picture can draw it elsewhere first, to scale it or to smooth its edges.
+        const bool mayDetour = startsPicture && !_canvas.IsEmpty();
+        const Vector2Int size = mayDetour && !camera.Target ? Scaled(target.size, Screen::RenderScale()) : target.size;
+        const bool isSmoothed = mayDetour && !std::getenv("NOAA");
+        const bool detours = isSmoothed || size != target.size;
+        Gl::Target drawn = detours ? _device.Scratch(size, isSmoothed) : target;
+        _device.Bind(drawn);
+        _device.Clear(startsPicture ? std::optional(camera.Background) : std::nullopt);
+        Submit(camera);
+        if (isSmoothed) {
+            const Gl::Target resolved = _device.Scratch(size, false);
+            _device.Copy(std::exchange(drawn, resolved), resolved);
+        }
+        if (detours) {
+            _device.Copy(drawn, target);
+        }
+    }
+
+    void Collect(const Camera& camera) {
+        const View view = camera.GetView();
+        _canvas.Begin(view);
+        _sorted.clear();
+        for (Renderer* renderer : _renderers) {
+            const Node& node = *renderer->GetNode();
+            if (!camera.Shows(node.Layer)) {
+                continue;
+            }
+            if (const std::optional<int> order = renderer->PaintingOrder()) {
+                _sorted.push_back({*order, -view.Depth(node.Position()), renderer->InstanceId(), renderer});
+            } else {
+                DrawGuarded(*renderer);
+            }
+        }
+        std::sort(_sorted.begin(), _sorted.end(), [](const SortedRenderer& a, const SortedRenderer& b) {
+            return std::tie(a.order, a.nearness, a.serial) < std::tie(b.order, b.nearness, b.serial);
+        });
+        for (const SortedRenderer& entry : _sorted) {
+            DrawGuarded(*entry.renderer);
+        }
+    }
+
+    void DrawGuarded(Renderer& renderer) {
+        try {
+            renderer.Draw(_canvas);
+        } catch (...) {
+            Log::CurrentException("drawing " + renderer.GetNode()->Path());
+        }
+    }
+
+    void Submit(const Camera& camera) {
+        const Matrix toClip = _canvas.GetView().WorldToClip();
+        _device.SetScene(_canvas.GetView(), Sun::LightingFor(camera));
+        _device.DrawMeshes(_canvas.Meshes(false), false);
+        _device.DrawFlat(_canvas.Flat(FlatPass::Ground), toClip, true);
+        _device.DrawMeshes(_canvas.Meshes(true), true);
+        _device.DrawFlat(_canvas.Flat(FlatPass::Air), toClip, true);
+        _device.DrawFlat(_canvas.Flat(FlatPass::OnTop), toClip, false);
+    }
+
+    void DrawInterface(const Camera* camera, Gl::Target target) {
+        _interface.Clear();
+        try {
+            if (Painter()) {
+                Painter()(_interface, camera);
+            }
+        } catch (...) {
+            Log::CurrentException("drawing the interface");
+        }
+        _device.Bind(target);
+        _device.DrawFlat(_interface, PixelsToClip(target.size), false);
+    }
+
+    Gl::Device _device;
+    WorldCanvas _canvas;
+    DrawList _interface;
+    std::vector<Renderer*> _renderers;
+    std::vector<SortedRenderer> _sorted;
+};
+
+/// Not freed at exit, when the graphics driver may be gone already.
+FramePainter* framePainter = nullptr;
+
+FramePainter& CurrentFramePainter() {
+    if (framePainter == nullptr) {
+        Gl::EnsureContext();
+        framePainter = new FramePainter;
+    }
+    return *framePainter;
+}
+
+} // namespace
+
+void SetInterfacePainter(InterfacePainter painter) {
+    Painter() = std::move(painter);
+}
+
+void DrawFrame() {
+    CurrentFramePainter().Draw({0, Screen::Size()});
+}
+
+Bitmap CaptureFrame() {
+    return CurrentFramePainter().Capture();
+}
+
+FrameStatistics LastFrameStatistics() {
+    return framePainter != nullptr ? framePainter->Statistics() : FrameStatistics();
+}
+
+void ReleaseGraphics() {
+    delete std::exchange(framePainter, nullptr);
+}
+
+} // namespace Quor

@@ -1,0 +1,223 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <fstream>
+
+#include "engine/assets/templates.h"
+#include "engine/loop/loop.h"
+#include "engine/render/camera.h"
+#include "engine/render/camera_rig.h"
+#include "engine/render/draw_list.h"
+#include "engine/render/frame.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/render/particles.h"
+#include "engine/render/screen.h"
+#include "tests/support/engine_test.h"
+
+namespace Quor {
+namespace {
+
+constexpr Pixel Red{255, 0, 0, 255};
+constexpr Pixel Blue{0, 0, 255, 255};
+constexpr Pixel Black{0, 0, 0, 255};
+
+class Drawing : public EngineTest {
+protected:
+    Drawing() { Screen::SetSize({100, 200}); }
+
+    ~Drawing() override {
+        SetInterfacePainter({});
+        Screen::SetRenderScale(1);
+    }
+
+    static Ref<Camera> AddCamera() {
+        const Ref<Camera> camera = Node::Create()->AddComponent<Camera>();
+        camera->GetNode()->SetPosition({0, 0, -10});
+        camera->Background = Color::Blue;
+        return camera;
+    }
+
+    static Ref<MeshRenderer> AddRedBox(Vector3 position) {
+        const Ref<MeshRenderer> box = Node::Create()->AddComponent<MeshRenderer>();
+        box->GetNode()->SetPosition(position);
+        box->Color = Color::Red;
+        box->Unlit = true;
+        return box;
+    }
+
+    static void PaintOverlay(std::function<void(DrawList&)> paint) {
+        SetInterfacePainter([paint](DrawList& list, const Camera* camera) {
+            if (camera == nullptr) {
+                paint(list);
+            }
+        });
+    }
+
+    static Pixel At(const Bitmap& picture, Vector2 screenPoint) {
+        return picture.At(FloorToInt(screenPoint.x), picture.Size().y - 1 - FloorToInt(screenPoint.y));
+    }
+};
+
+TEST_F(Drawing, ThingsShowWhereWorldToScreenSays) {
+    const Ref<Camera> camera = AddCamera();
+    const Vector3 place{2, 3, 1};
+    AddRedBox(place);
+    AddRedBox(-place)->GetNode()->Layer = Layers::Index("Hidden");
+    camera->CullingMask = Layers::Mask({"Default"});
+    for (const auto& [orthographic, renderScale] : {std::pair{false, 1.0F}, {false, 0.5F}, {true, 1.0F}}) {
+        camera->Orthographic = orthographic;
+        Screen::SetRenderScale(renderScale);
+        const Bitmap picture = CaptureFrame();
+        const Vector3 onScreen = camera->WorldToScreen(place);
+        EXPECT_GT(onScreen.x, 50);
+        EXPECT_GT(onScreen.y, 100);
+        EXPECT_EQ(At(picture, onScreen.XY()), Red);
+        EXPECT_EQ(At(picture, camera->WorldToScreen(-place).XY()), Blue);
+        EXPECT_LT(Distance(camera->ScreenToWorld(onScreen), place), 1e-3);
+    }
+}
+
+TEST_F(Drawing, AThousandLikeMeshesAreOneDrawCall) {
+    AddCamera();
+    for (int i = 0; i < 1000; ++i) {
+        AddRedBox({static_cast<float>(i) / 1000, 0, 0})->Color.g = static_cast<float>(i % 2);
+    }
+    CaptureFrame();
+    EXPECT_EQ(LastFrameStatistics().drawCalls, 1);
+    EXPECT_EQ(LastFrameStatistics().triangles, 12000);
+}
+
+TEST_F(Drawing, ATintReachesItsSubtreeAndLeavesNoTrace) {
+    AddCamera();
+    const Ref<Tint> tint = Node::Create()->AddComponent<Tint>();
+    AddRedBox({})->GetNode()->SetParent(tint->GetNode());
+    tint->Emission = Color::Green;
+    EXPECT_EQ(At(CaptureFrame(), {50, 100}), (Pixel{255, 255, 0, 255}));
+    tint->Emission = Color::Black;
+    EXPECT_EQ(At(CaptureFrame(), {50, 100}), Red);
+    tint->Opacity = 0;
+    EXPECT_EQ(At(CaptureFrame(), {50, 100}), Blue);
+}
+
+TEST_F(Drawing, ARenderTargetShowsUprightInTheSameFrame) {
+    const Shared<Sprite> target = Sprite::CreateRenderTarget({64, 64});
+    const Ref<Camera> camera = AddCamera();
+    camera->Target = target;
+    camera->Background = Color::Clear;
+    AddRedBox({0, 3, 0})->Size = {4, 4, 1};
+    PaintOverlay([=](DrawList& list) { list.AddSprite({0, 0, 100, 100}, *target, Color::White); });
+    const Bitmap picture = CaptureFrame();
+    EXPECT_EQ(At(picture, {50, 75}), Red);
+    EXPECT_EQ(At(picture, {50, 25}), Black);
+}
+
+TEST_F(Drawing, BoxesAreRoundedAndClippedInOneDrawCall) {
+    PaintOverlay([](DrawList& list) {
+        list.AddBox({0, 100, 100, 100},
+                    {.color = Color::Red, .radius = 30, .borderWidth = 4, .borderColor = Color::Blue});
+        list.state.clip = Rect{10, 10, 20, 20};
+        list.AddBox({0, 0, 100, 100}, {.color = Color::Red});
+    });
+    const Bitmap picture = CaptureFrame();
+    const std::vector<std::pair<Vector2, Pixel>> cases{{{2, 102}, Black}, {{50, 103}, Blue}, {{50, 104}, Red},
+                                                       {{50, 150}, Red},  {{9, 20}, Black},  {{10, 20}, Red},
+                                                       {{29, 29}, Red},   {{29, 30}, Black}};
+    for (const auto& [point, expected] : cases) {
+        EXPECT_EQ(At(picture, point), expected) << point.x << ", " << point.y;
+    }
+    EXPECT_EQ(LastFrameStatistics().drawCalls, 1);
+}
+
+TEST_F(Drawing, DamagedPicturesAreLoggedErrors) {
+    const std::string png = Bitmap({32, 32}, Red).EncodePng();
+    EXPECT_FALSE(Sprite::Decode("not a picture", "junk"));
+    EXPECT_FALSE(Sprite::Load("no/such/picture"));
+    const Shared<Sprite> truncated = Sprite::Decode(png.substr(0, png.size() - 24), "truncated");
+    PaintOverlay([=](DrawList& list) { list.AddSprite({0, 0, 32, 32}, *truncated, Color::White); });
+    EXPECT_EQ(At(CaptureFrame(), {8, 8}), Black);
+    EXPECT_EQ(TakeErrors().size(), 3U);
+}
+
+TEST_F(Drawing, TheRigCatchesUpWithinItsVolume) {
+    const Ref<CameraRig> rig = Node::Create()->AddComponent<CameraRig>();
+    rig->Follow = Node::Create();
+    rig->Confiner = Node::Create()->AddComponent<CameraVolume>();
+    rig->Confiner->Size = {4, 100, 100};
+    rig->Offset = {0, 20, 0};
+    rig->Damping = {0, 0, 1};
+    Loop::RunFrames();
+    rig->Follow->SetPosition({10, 0, 10});
+    Loop::RunSeconds(0.5);
+    EXPECT_LT(Distance(rig->GetNode()->Position(), {2, 20, 9}), 0.1);
+
+    rig->ShakeAmplitude = 1;
+    Loop::RunSeconds(2);
+    rig->ShakeAmplitude = 0;
+    Loop::RunFrames();
+    EXPECT_LT(Distance(rig->GetNode()->Position(), {2, 20, 10}), 0.01);
+}
+
+TEST_F(Drawing, ParticlesStopOnceAndOnTheSameFrameWhetherDrawnOrNot) {
+    AddCamera();
+    const auto framesOfStops = [](bool isDrawn) {
+        Random::Seed(1);
+        const Ref<Particles> effect = Templates::Spawn<Particles>("tests/render/burst");
+        effect->Duration = 0;
+        std::vector<int> stops;
+        int frame = 0;
+        effect->OnStopped().Subscribe(effect, [&] { stops.push_back(frame); });
+        for (; frame < 60; ++frame) {
+            Loop::RunFrames();
+            EXPECT_EQ(effect->IsAlive(), stops.empty());
+            if (isDrawn) {
+                CaptureFrame();
+            }
+        }
+        return stops;
+    };
+    const std::vector<int> stops = framesOfStops(false);
+    ASSERT_EQ(stops.size(), 1U);
+    EXPECT_GT(stops.front(), 35) << "the root must wait for its longest-lived child";
+    EXPECT_EQ(framesOfStops(true), stops);
+}
+
+TEST_F(Drawing, ALoopEndsWithItsRoundAndAPooledEffectPlaysAgain) {
+    const Ref<Particles> effect = Node::Create()->AddComponent<Particles>();
+    effect->Rate = 20;
+    effect->Loop = true;
+    Loop::RunSeconds(2.2);
+    EXPECT_NEAR(effect->Count(), 10, 1);
+    effect->SetLooping(false);
+    Loop::RunSeconds(1.1);
+    EXPECT_TRUE(effect->IsAlive());
+    Loop::RunSeconds(0.4);
+    EXPECT_FALSE(effect->IsAlive());
+
+    effect->GetNode()->SetActive(false);
+    effect->GetNode()->SetActive(true);
+    EXPECT_TRUE(effect->IsEmitting());
+    EXPECT_EQ(effect->PlaybackTime(), 0);
+}
+
+/// Set QUOR_SHOTS to a folder to look at the pictures.
+TEST_F(Drawing, TheSampleSceneDrawsWithoutErrors) {
+    const auto shoot = [](const std::string& name) {
+        const Bitmap picture = CaptureFrame();
+        EXPECT_GT(LastFrameStatistics().triangles, 1000);
+        if (const char* folder = std::getenv("QUOR_SHOTS")) {
+            std::ofstream(std::string(folder) + "/" + name + ".png", std::ios::binary) << picture.EncodePng();
+        }
+    };
+    Screen::SetSize(Screen::DefaultSize);
+    Templates::Spawn("tests/render/meadow");
+    Loop::RunSeconds(0.2);
+    shoot("meadow");
+
+    const Ref<Node> camera = Camera::Main()->GetNode();
+    camera->SetPosition({0, 1.8F, -5.5F});
+    camera->LookAt({0, 0.8F, -1});
+    shoot("portrait");
+}
+
+} // namespace
+} // namespace Quor
