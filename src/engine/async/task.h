@@ -76,21 +76,24 @@ bool Await(const TaskStatePtr& awaiter, const TaskStatePtr& awaited);
 template <class T>
 constexpr bool IsBorrowed = std::is_reference_v<T> || std::is_same_v<T, std::string_view>;
 
-/// The first parameter is the object of a member coroutine, or the closure of a lambda.
-template <class... Parameters>
-constexpr bool AreSafeParameters = true;
-template <class First, class... Rest>
-constexpr bool AreSafeParameters<First, Rest...> = !IsBorrowed<First> && (!IsBorrowed<Rest> && ...);
-template <class First, class... Rest>
-constexpr bool AreSafeParameters<First&, Rest...> =
-    (std::is_base_of_v<Object, First> || std::is_empty_v<First>) && (!IsBorrowed<Rest> && ...);
+// In a function's body, which is compiled late, because a closure's type is incomplete inside its own lambda.
+template <class Self>
+void CheckSelf() {
+    static_assert(std::is_base_of_v<Object, Self> || std::is_empty_v<Self>,
+                  "A coroutine takes its parameters by value, is a member only of a class derived from Object, and is "
+                  "never a lambda that captures.");
+}
 
 template <class Promise, class... Parameters>
 struct CheckedCoroutine {
-    static_assert(AreSafeParameters<Parameters...>,
-                  "A coroutine takes its parameters by value, is a member only of a class derived from Object, and is "
-                  "never a lambda that captures.");
+    static_assert((!IsBorrowed<Parameters> && ...), "A coroutine takes its parameters by value.");
     using promise_type = Promise;
+};
+
+/// A leading reference is the object of a member coroutine, or the closure of a lambda.
+template <class Promise, class Self, class... Parameters>
+struct CheckedCoroutine<Promise, Self&, Parameters...> : CheckedCoroutine<Promise, void, Parameters...> {
+    using Check = std::integral_constant<void (*)(), &CheckSelf<Self>>;
 };
 
 /// What the coroutines of tasks and routines have in common.

@@ -116,31 +116,47 @@ private:
     void (*_store)(TaskState&, const void*);
 };
 
-/// One operator of one subscription.
-class RelaySink final : public Sink {
+/// Passes values on until it has been completed as often as it has sources, and then completes once.
+class Gate final : public Sink {
 public:
-    /// Completion is passed on when it has come `completionsNeeded` times.
-    RelaySink(SinkPtr next, Step step, int completionsNeeded = 1)
-        : _next(std::move(next)), _step(std::move(step)), _completionsNeeded(completionsNeeded) {}
+    explicit Gate(SinkPtr next, int sourceCount = 1) : _next(std::move(next)), _openSources(sourceCount) {}
 
     void Next(const void* value) override {
-        if (!IsClosed()) {
-            _step(value, *_next);
+        if (_openSources > 0) {
+            _next->Next(value);
         }
     }
 
     void Complete() override {
-        if (--_completionsNeeded == 0) {
+        if (--_openSources == 0) {
             _next->Complete();
         }
     }
 
-    bool IsClosed() const override { return _completionsNeeded <= 0 || _next->IsClosed(); }
+    bool IsClosed() const override { return _openSources <= 0 || _next->IsClosed(); }
 
 private:
     SinkPtr _next;
+    int _openSources;
+};
+
+/// One operator of one subscription.
+class RelaySink final : public Sink {
+public:
+    RelaySink(SinkPtr next, Step step) : _outlet(std::move(next)), _step(std::move(step)) {}
+
+    void Next(const void* value) override {
+        if (!IsClosed()) {
+            _step(value, _outlet);
+        }
+    }
+
+    void Complete() override { _outlet.Complete(); }
+    bool IsClosed() const override { return _outlet.IsClosed(); }
+
+private:
+    Gate _outlet;
     Step _step;
-    int _completionsNeeded;
 };
 
 /// Listens to the signal of `TakeUntil` or `SkipUntil` without keeping the subscription alive.
@@ -175,10 +191,6 @@ public:
 private:
     std::function<void(SinkPtr)> _connect;
 };
-
-void PassOn(const void* value, Sink& next) {
-    next.Next(value);
-}
 
 } // namespace
 
@@ -286,7 +298,7 @@ SourcePtr Skip(SourcePtr source, int count) {
 
 SourcePtr TakeUntil(SourcePtr source, SourcePtr signal) {
     return MakeSource([=](SinkPtr sink) {
-        const SinkPtr relay = std::make_shared<RelaySink>(std::move(sink), PassOn);
+        const SinkPtr relay = std::make_shared<Gate>(std::move(sink));
         signal->Connect(std::make_shared<SignalSink>(relay, [](Sink& subscription) { subscription.Complete(); }));
         source->Connect(relay);
     });
@@ -318,7 +330,7 @@ SourcePtr ThrottleFirst(SourcePtr source, double seconds, bool isUnscaled) {
 
 SourcePtr Merge(std::vector<SourcePtr> sources) {
     return MakeSource([sources = std::move(sources)](SinkPtr sink) {
-        const auto relay = std::make_shared<RelaySink>(std::move(sink), PassOn, static_cast<int>(sources.size()));
+        const auto relay = std::make_shared<Gate>(std::move(sink), static_cast<int>(sources.size()));
         for (const SourcePtr& source : sources) {
             source->Connect(relay);
         }
