@@ -69,8 +69,7 @@ def layouts(tables):
         lines.append(f"constexpr Column {table.root}Columns[] = {{{columns}}};")
     lines.append("constexpr TableLayout Layouts[] = {")
     for index, table in enumerate(tables):
-        is_local = str(table.is_local).lower()
-        lines.append(f'    {{{index}, "{table.root}", "{table.file_name}", {is_local}, {table.root}Columns}},')
+        lines.append(f'    {{{index}, "{table.root}", "{table.file_name}", {table.root}Columns}},')
     lines.append("};\n")
     return "\n".join(lines)
 

@@ -45,10 +45,6 @@ class Table:
     def has_file(self):
         return "no_file" not in self.attributes
 
-    @property
-    def is_local(self):
-        return "local" in self.attributes
-
 
 def _attributes(text):
     return dict(_ATTRIBUTE.findall(text))

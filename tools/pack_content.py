@@ -15,7 +15,7 @@ def parse_options():
     parser = argparse.ArgumentParser(description=__doc__)
     parser.add_argument("--source", type=Path, required=True, help="the content folder")
     parser.add_argument("--output", type=Path, required=True, help="where the packed content goes")
-    parser.add_argument("--strict", action="store_true", help="refuse references to assets that do not exist")
+    parser.add_argument("--strict", action="store_true", help="treat content warnings as errors")
     return parser.parse_args()
 
 
@@ -25,17 +25,18 @@ def main():
     output = options.output.resolve()
     test_source = source.parent / "tests" / "content"
 
-    inputs = [source, test_source, REPOSITORY / "tools" / "packer", REPOSITORY / "src" / "masterdata" / "schema"]
+    inputs = [source, test_source, REPOSITORY / "tools", REPOSITORY / "src" / "masterdata" / "schema"]
     stamp = Stamp(output / ".stamp", inputs, f"strict={options.strict}")
     if stamp.is_current():
         return 0
 
     # Imported late: every build runs this script, and most runs end above.
-    from packer import assets
+    from packer import assets, master
 
     stamp.clear()
     try:
-        assets.pack(source, test_source, output)
+        asset_index = assets.pack(source, test_source, output)
+        master.pack(source, output, asset_index, options.strict)
     except ContentError as error:
         print(f"error: {error}", file=sys.stderr)
         return 1

@@ -5,6 +5,8 @@
 #include <fmt/core.h>
 #include <zip.h>
 
+#include <algorithm>
+
 namespace Quor::MasterData {
 namespace {
 
@@ -58,7 +60,7 @@ std::vector<std::uint8_t> ReadEntry(zip_t* archive, const zip_stat_t& entry) {
 
 } // namespace
 
-TableSet ExtractZip(std::span<const std::uint8_t> zip) {
+TableSet ExtractZip(std::span<const std::uint8_t> zip, std::span<const std::string> localMasters) {
     const Archive archive = OpenArchive(zip);
     const zip_int64_t entryCount = zip_get_num_entries(archive.get(), 0);
 
@@ -70,7 +72,7 @@ TableSet ExtractZip(std::span<const std::uint8_t> zip) {
             Refuse("an entry cannot be read");
         }
         const TableLayout* layout = MasterDataConstants::FindByFileName(LastPathComponent(entry.name));
-        if (!layout || layout->IsLocal) {
+        if (!layout || std::ranges::count(localMasters, layout->FileName) > 0) {
             continue;
         }
         if (entry.size > allowance) {

@@ -18,8 +18,6 @@ struct TableLayout {
     int Index;
     std::string_view RootName;
     std::string_view FileName;
-    /// Ships with the game and not in the server's archive.
-    bool IsLocal;
     std::span<const Column> Columns;
 };
 

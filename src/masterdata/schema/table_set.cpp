@@ -1,8 +1,7 @@
 #include "masterdata/schema/table_set.h"
 
+#include "base/files.h"
 #include "masterdata/schema/table_layout.h"
-
-#include <fstream>
 
 namespace Quor::MasterData {
 
@@ -11,8 +10,7 @@ TableSet::TableSet() : _buffers(MasterDataConstants::FileNameDictionary().size()
 TableSet TableSet::ReadFolder(const std::string& folder) {
     TableSet tables;
     for (const TableLayout& layout : MasterDataConstants::FileNameDictionary()) {
-        std::ifstream file(folder + "/" + std::string(layout.FileName), std::ios::binary);
-        tables.Add(layout, {std::istreambuf_iterator<char>(file), {}});
+        tables.Add(layout, Files::ReadBytes(folder + "/" + std::string(layout.FileName)));
     }
     return tables;
 }

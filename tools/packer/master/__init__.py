@@ -1,0 +1,23 @@
+"""Turns content/master into the master tables. See docs/content.md."""
+
+import json
+
+from . import files, references, rules, source
+from .report import Report
+
+SETTINGS = "framework_settings.json"
+
+
+def pack(content, output, assets, strict):
+    """Raises `ContentError`, having written nothing, when the rows are not fit to play."""
+    report = Report(strict)
+    tables = source.read(content / "master", report)
+    # Checks of relations would only repeat a fault in the rows themselves.
+    report.stop_on_errors()
+
+    references.check(tables, assets, report)
+    rules.check(tables, report)
+    report.finish(output / "warnings.txt")
+
+    settings = json.loads((content / SETTINGS).read_text(encoding="utf-8"))
+    files.write(tables, settings["LocalMasters"], settings["SaveCipher"]["Passphrase"], output)

@@ -1,0 +1,137 @@
+"""Checks that the rows, texts and assets that a row names exist."""
+
+import json
+import re
+from pathlib import PurePosixPath
+
+from . import expected
+from .source import TEXT_TABLES, suggestion
+
+CHARACTER_ICON_CATEGORIES = (6, 9)
+# Columns whose target depends on another column: (table, column, deciding column, {its value: target}).
+VARIANT_REFERENCES = [
+    ("items", "Value1", "Category", {2: "equipments", 5: "comics", 6: "veyras", 9: "system_voices"}),
+    ("veyras", "RequirePriceValue", "RequirePriceType", {0: "tiers"}),
+    ("weapons", "ValueC", "AttackType", {3: "effects", 10: "characters"}),
+    ("specs", "ValueA", "SpecEffectId", {101: "buffs"}),
+    ("buffs", "ValueA", "BuffEffectId", dict.fromkeys((1015, 1027, 1029, 1053, 1076, 1080), "buffs")),
+    ("buffs", "ValueA", "BuffEffectId", dict.fromkeys((1049, 1050, 1061, 1077), "characters")),
+    ("buffs", "ValueA", "BuffEffectId", dict.fromkeys((1065, 1073, 1074), "weapons")),
+    ("buffs", "ValueB", "BuffEffectId", dict.fromkeys((1021, 1048, 1076, 1079), "buffs")),
+    ("buffs", "ValueC", "BuffEffectId", {1076: "buffs"}),
+    ("buffs", "ValueD", "BuffEffectId", dict.fromkeys((1023, 1044, 1076), "buffs")),
+    ("buffs", "ValueE", "BuffEffectId", {1073: "buffs"}),
+    ("npcs", "ValueA", "Type", {4: "skill_selects.group_id"}),
+    ("npcs", "ValueB", "Type", {0: "skill_selects.group_id", 1: "skill_selects.group_id", 3: "shops"}),
+    ("roulettes", "Gift", "GiftType", {0: "items", 1: "skills"}),
+    ("shops", "TargetValue", "TargetType", {1: "veyras"}),
+    ("time_bonuses", "TargetValue", "TargetType", {0: "items", 1: "item_packs.group_id"}),
+]
+
+
+def check(tables, assets, report):
+    checker = _Checker(tables, assets, report)
+    for table in tables.values():
+        for column in table.schema.columns:
+            if column.attributes:
+                for row in table:
+                    checker.check_column(row, column)
+    for name, column, decider, targets in VARIANT_REFERENCES:
+        for row in tables[name]:
+            if target := targets.get(getattr(row, decider)):
+                checker.check_rows(row, column, target)
+    for item in tables["items"]:
+        is_character = item.Category in CHARACTER_ICON_CATEGORIES
+        checker.check_asset(item, "Icon", "CharaIcon/icon_chara_pc{}0000.png" if is_character else "{}.png")
+    checker.check_constants("game_constants", expected.CONSTANTS)
+    checker.check_constants("local_game_constants", expected.LOCAL_CONSTANTS)
+    checker.check_fixed_rows()
+    checker.check_unique_keys()
+
+
+class _Checker:
+    def __init__(self, tables, assets, report):
+        self._tables = tables
+        self._assets = assets
+        self._report = report
+        self._clips = {PurePosixPath(path).stem for path in assets.paths if path.endswith(".wav")}
+
+    def check_column(self, row, column):
+        attributes = column.attributes
+        if "ref" in attributes:
+            self.check_rows(row, column.name, attributes["ref"], "needed" in attributes and column.type == "int")
+        if "text" in attributes:
+            self._check_text(row, column.name, ("texts", "local_texts"))
+        if "local_text" in attributes:
+            self._check_text(row, column.name, ("local_texts",))
+        if "asset" in attributes:
+            self.check_asset(row, column.name, attributes["asset"])
+        if "clip" in attributes:
+            self._check_clip(row, column.name)
+
+    def check_rows(self, row, column, target, is_needed=False):
+        name, _, key_name = target.partition(".")
+        table = self._tables[name]
+        key = table.column(key_name or "id")
+        value = getattr(row, column)
+
+        if key.type == "string":
+            wanted = [value] if value else []
+        elif re.fullmatch(r"(-?\d+(;-?\d+)*)?", str(value)):
+            wanted = [number for number in map(int, filter(None, str(value).split(";"))) if number > 0 or is_needed]
+        else:
+            self._report.error(row, f'{column} is "{value}"; write numbers separated by ";", without blanks')
+            return
+        for each in wanted:
+            if not table.where(key.name, each):
+                missing = f'{{"{key.name}": {json.dumps(each)}, ...}}'
+                self._report.error(row, f"{column} names a row that does not exist; add {missing} to {table.folder}")
+
+    def check_asset(self, row, column, patterns):
+        if not (value := getattr(row, column)):
+            return
+        for choices in patterns.split(";"):
+            addresses = [choice.format(value) for choice in choices.split("|")]
+            if not any(map(self._assets.exists, addresses)):
+                files = " or ".join(f"content/{self._assets.manifest.stems_of(each)[0]}.*" for each in addresses)
+                self._report.warning(row, f"{column} names an asset that does not exist; add {files}")
+
+    def check_constants(self, name, kinds):
+        table = self._tables[name]
+        for kind, keys in kinds.items():
+            for key in keys.split():
+                if rows := table.where("TextKey", key):
+                    self._check_constant(rows[0], kind)
+                else:
+                    self._report.error(table.folder, f'the game reads "{key}"; add {{"TextKey": "{key}", "Value": ...}}')
+
+    def check_fixed_rows(self):
+        for name, column, values in expected.ROWS:
+            table = self._tables[name]
+            for value in values:
+                if not table.where(column, value):
+                    self._report.error(table.folder, f'the game\'s code names {{"{column}": {value}, ...}}; add it')
+
+    def check_unique_keys(self):
+        for name in (*TEXT_TABLES, "game_constants", "local_game_constants"):
+            for first, *repeats in self._tables[name].by("TextKey").values():
+                for row in repeats:
+                    self._report.warning(row, f"the key is already defined at {first.place}; delete one of the two")
+
+    def _check_constant(self, row, kind):
+        if kind in expected.VALUE_FORMS:
+            if not re.fullmatch(expected.VALUE_FORMS[kind], row.Value):
+                self._report.error(row, f'the game reads this as {kind}, and would take "{row.Value}" for nothing')
+        else:
+            self.check_rows(row, "Value", kind)
+
+    def _check_text(self, row, column, table_names):
+        key = getattr(row, column)
+        if key and not any(self._tables[name].where("TextKey", key) for name in table_names):
+            folder = self._tables[table_names[0]].folder
+            self._report.error(row, f'{column} is a text key without a text; add "{key}": "..." to {folder}')
+
+    def _check_clip(self, row, column):
+        clip = getattr(row, column)
+        if clip and clip not in self._clips:
+            self._report.warning(row, f'content/sounds/ has no clip "{clip}".{suggestion(clip, self._clips)}')

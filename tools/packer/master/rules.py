@@ -1,0 +1,202 @@
+"""The traps: content that breaks one of these rules would fail silently in play, or hang a battle."""
+
+from itertools import pairwise
+
+EQUIPMENT_CATEGORY = 2
+DIRECT_SUMMON = 10
+NPC_WAVE = 1
+SKILL_GIFT = 1
+SLOWEST_AGENT = 1000
+TIME_ZONES = (0, 1, 2)
+WALL_SIDES = {1: "left", 2: "right", 3: "top", 4: "bottom"}
+STAT_GROWTHS = ("HpGradeGrowth", "AttackGradeGrowth")
+GRADE_GROWTHS = (*STAT_GROWTHS, "CollisionAttackGradeGrowth")
+
+
+def check(tables, report):
+    for rule in RULES:
+        for place, message in rule(tables):
+            report.error(place, message)
+
+
+def _number(text):
+    """The first number of a list, or 0."""
+    first = text.split(";")[0]
+    return int(first) if first.isdecimal() else 0
+
+
+def _constant(tables, key):
+    return next((_number(row.Value) for row in tables["game_constants"].where("TextKey", key)), 0)
+
+
+def _found(table, ids):
+    return filter(None, map(table.find, ids))
+
+
+def _growths_ascend(tables):
+    for before, row in pairwise(tables["growths"]):
+        if (row.GroupId, row.Level) == (before.GroupId, before.Level):
+            yield row.place, f"level {row.Level} of growth group {row.GroupId} is already given at {before.place}"
+        elif (row.GroupId, row.Level) < (before.GroupId, before.Level):
+            yield row, 'ids must ascend with (GroupId, Level); leave "Id" out of all growth rows'
+
+
+def _missing_growths(tables, character, grade, reason):
+    for column in GRADE_GROWTHS:
+        group = getattr(character, column)
+        if group > 0 and not any(row.Level == grade for row in tables["growths"].where("GroupId", group)):
+            missing = f'{{"GroupId": {group}, "Level": {grade}, ...}}'
+            yield character, f"{reason}, but its {column} has no such level; add {missing} to content/master/growths/"
+
+
+def _waves_of(tables, stage):
+    members = tables["wave_groups"].where("GroupId", _number(stage.WaveGroupId))
+    return list(_found(tables["waves"], (member.WaveId for member in members)))
+
+
+def _offspring(tables, character):
+    """The ids of the characters that this one brings into the field."""
+    yield character.RespawnCharacter
+    carried = [character.VanishWeapon, *character.slots(r"Weapon{}(ChainTo2?)?")]
+    for weapon in _reachable(tables["weapons"], carried, lambda row: (row.ChildWeapon, row.ChainToWeapon, row.SlaveWeapon)):
+        yield weapon.ChildCharacter
+        if weapon.AttackType == DIRECT_SUMMON:
+            yield weapon.ValueC
+
+
+def _reachable(table, ids, successors):
+    rows = {}
+    pending = list(ids)
+    while pending:
+        row = table.find(pending.pop())
+        if row and row.Id not in rows:
+            rows[row.Id] = row
+            pending.extend(successors(row))
+    return rows.values()
+
+
+def _enemies_have_their_grades(tables):
+    for stage in tables["stages"]:
+        floors = tables["floor_groups"].where("GroupId", stage.FloorGroupId)
+        gimmicks = _found(tables["object_gimmicks"], (floor.ObjectGimmickId for floor in floors))
+        ids = [gimmick.ValueA for gimmick in gimmicks]
+        for wave in _waves_of(tables, stage):
+            ids += wave.slots("CharacterId{}")
+        reason = f"stage {stage.Id} meets it at grade {stage.EnemyGrade}"
+        for enemy in _reachable(tables["characters"], ids, lambda row: _offspring(tables, row)):
+            yield from _missing_growths(tables, enemy, stage.EnemyGrade, reason)
+
+
+def _agents_can_fight(tables):
+    for character in _found(tables["characters"], (veyra.CharacterId for veyra in tables["veyras"])):
+        if character.MoveSpeed < SLOWEST_AGENT:
+            yield character, f"agents move in whole units per second; set MoveSpeed to {SLOWEST_AGENT} or more"
+        for column in STAT_GROWTHS:
+            if getattr(character, column) < 1:
+                yield character, f"set {column}: without it an agent's stat is 0"
+        for grade in range(1, _constant(tables, "veyra_grade_limit") + 1):
+            yield from _missing_growths(tables, character, grade, f"an agent can reach grade {grade}")
+
+
+def _respawn_chains_end(tables):
+    for character in tables["characters"]:
+        chain = _reachable(tables["characters"], [character.RespawnCharacter], lambda row: [row.RespawnCharacter])
+        if character in chain:
+            yield character, "its RespawnCharacter chain leads back to it; end the chain with 0"
+
+
+def _equipment_matches_its_item(tables):
+    for item in tables["items"].where("Category", EQUIPMENT_CATEGORY):
+        if item.Value1 != item.Id:
+            yield item, f"an equipment's item has the equipment's id; set Value1 to {item.Id}"
+    for equipment in tables["equipments"]:
+        item = tables["items"].find(equipment.Id)
+        if not item or item.Category != EQUIPMENT_CATEGORY:
+            missing = f'{{"Id": {equipment.Id}, "Category": {EQUIPMENT_CATEGORY}, "Value1": {equipment.Id}, ...}}'
+            yield equipment, f"it has no item; add {missing} to content/master/items/"
+
+
+def _effect_of(tables, skill):
+    spec = tables["specs"].find(skill.SpecId)
+    buffs = _found(tables["buffs"], (skill.BuffId, _number(spec.ValueA) if spec else 0))
+    return next((buff.BuffEffectId for buff in buffs if buff.BuffEffectId), 0)
+
+
+def _skills_can_be_offered(tables):
+    pooled = [row.SkillId for row in tables["skill_selects"]]
+    pooled += [row.Gift for row in tables["roulettes"].where("GiftType", SKILL_GIFT)]
+    for skill in _found(tables["skills"], pooled):
+        effect_id = _effect_of(tables, skill)
+        effect = tables["buff_effects"].find(effect_id)
+        if not effect_id:
+            yield skill, "it would never be offered; give it a buff that has a BuffEffectId"
+        elif not effect or not effect.slots("WeaponCategory{}"):
+            missing = f'{{"Id": {effect_id}, "WeaponCategory1": 1, "WeaponCategory2": 2, ...}}'
+            yield skill, f"it would never be offered; add {missing} to content/master/buff_effects/"
+
+
+def _pools_name_a_skill_once(tables):
+    for group, rows in tables["skill_selects"].by("GroupId").items():
+        firsts = {}
+        for row in rows:
+            if firsts.setdefault(row.SkillId, row) is not row:
+                yield row.place, f"skill {row.SkillId} is already in pool {group}, at {firsts[row.SkillId].place}"
+
+
+def _chapters_have_stages_in_order(tables):
+    for chapter in tables["chapters"]:
+        stages = tables["stages"].where("ChapterId", chapter.Id)
+        if not stages:
+            yield chapter, f'it has no stage; add {{"ChapterId": {chapter.Id}, ...}} to content/master/stages/'
+        for number, stage in enumerate(stages, 1):
+            if stage.StageNumber != number:
+                yield stage, f"a chapter's stages run 1..N in id order, so StageNumber must be {number} here"
+                break
+
+
+def _stages_can_be_cleared(tables):
+    for stage in tables["stages"]:
+        if stage.TimeZone not in TIME_ZONES:
+            yield stage, "TimeZone must be 0, 1 or 2"
+        if stage.WaveTimes > 0 and _number(stage.WaveGroupId) == 0:
+            yield stage, "it has waves but nothing to draw them from; set WaveGroupId"
+    for wave in tables["waves"].where("Mode", NPC_WAVE):
+        if wave.NpcId < 1:
+            yield wave, "a wave of Mode 1 brings a visitor; set NpcId"
+
+
+def _wall_groups_are_closed(tables):
+    for group, members in tables["wall_groups"].by("GroupId").items():
+        sides = {wall.Attribute for wall in _found(tables["walls"], (member.WallId for member in members))}
+        for side, name in WALL_SIDES.items():
+            if side not in sides:
+                yield members[0].place, f'wall group {group} has no {name} wall; add one with "Attribute": {side}'
+
+
+def _levels_are_complete(tables):
+    ladders = [
+        ("player_levels", ("Id", "Level"), 1, "player_level_limit"),
+        ("character_levels", ("Id",), 1, "character_level_limit"),
+        ("veyra_grades", ("Grade",), 2, "veyra_grade_limit"),
+    ]
+    for name, columns, first, limit in ladders:
+        table = tables[name]
+        for level in range(first, _constant(tables, limit) + 1):
+            if not any(getattr(row, columns[-1]) == level for row in table.where(columns[0], level)):
+                missing = ", ".join(f'"{column}": {level}' for column in columns)
+                yield table.folder, f"{limit} lets play get this far; add {{{missing}, ...}}"
+
+
+RULES = [
+    _growths_ascend,
+    _enemies_have_their_grades,
+    _agents_can_fight,
+    _respawn_chains_end,
+    _equipment_matches_its_item,
+    _skills_can_be_offered,
+    _pools_name_a_skill_once,
+    _chapters_have_stages_in_order,
+    _stages_can_be_cleared,
+    _wall_groups_are_closed,
+    _levels_are_complete,
+]

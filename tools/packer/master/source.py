@@ -1,0 +1,203 @@
+"""Reads the JSON rows, checks them against the schema and fills in what authors may leave out."""
+
+import json
+import re
+from collections import defaultdict
+from datetime import datetime, timezone
+from difflib import get_close_matches
+
+from master_schema import read_tables
+
+LANGUAGES = ("Ja", "Cs", "Ct", "Kr", "Es")
+TEXT_TABLES = ("texts", "ui_texts", "local_texts", "local_ui_texts")
+INTEGER_BITS = {"int": 32, "long": 64}
+_BETWEEN_VALUES = re.compile(r"[\s,:]*")
+
+
+class Row:
+    """Columns read as attributes, under their C++ names. One that is left out reads as 0 or the empty text."""
+
+    def __init__(self, table, place):
+        self.table = table
+        self.place = place
+        self.values = {}
+
+    def __getattr__(self, name):
+        return self.values.get(name, "" if self.table.columns[name].type == "string" else 0)
+
+    def __str__(self):
+        return f"{self.place}: {self.table.schema.row} {self.values.get('TextKey', self.Id)}"
+
+    def slots(self, pattern):
+        """The values that are set among the numbered columns: `slots("Weapon{}")` reads Weapon1, Weapon2, ..."""
+        names = re.compile(pattern.format(r"\d+"))
+        return [value for name, value in self.values.items() if value and names.fullmatch(name)]
+
+
+class Table:
+    """The rows of one table, in id order once reading has ended."""
+
+    def __init__(self, schema):
+        self.schema = schema
+        self.name = schema.file_name
+        self.columns = {column.name: column for column in schema.columns}
+        self.rows = []
+        self._spellings = {_folded(name): column for name, column in self.columns.items()}
+        self._indexes = {}
+
+    def __iter__(self):
+        return iter(self.rows)
+
+    @property
+    def folder(self):
+        return f"content/master/{self.name}/"
+
+    def column(self, spelling):
+        return self._spellings.get(_folded(spelling))
+
+    def by(self, column):
+        """The rows, grouped by the value of a column."""
+        if column not in self._indexes:
+            groups = defaultdict(list)
+            for row in self.rows:
+                groups[getattr(row, column)].append(row)
+            self._indexes[column] = dict(groups)
+        return self._indexes[column]
+
+    def where(self, column, value):
+        return self.by(column).get(value, [])
+
+    def find(self, row_id):
+        return next(iter(self.where("Id", row_id)), None)
+
+
+def read(folder, report):
+    """Every table that has a file, by file name. Tables without content are empty."""
+    tables = {schema.file_name: Table(schema) for schema in read_tables() if schema.has_file}
+    for path in sorted(folder.rglob("*.json")):
+        name = path.relative_to(folder).parts[0].removesuffix(".json")
+        place = f"content/master/{path.relative_to(folder)}"
+        if name in tables:
+            _read_file(tables[name], path.read_text(encoding="utf-8"), place, report)
+        else:
+            report.error(place, f'there is no table "{name}".{suggestion(name, tables)}')
+    for table in tables.values():
+        _number_rows(table, report)
+    return tables
+
+
+def suggestion(word, known):
+    close = get_close_matches(word, known, n=1)
+    return f' Did you mean "{close[0]}"?' if close else ""
+
+
+def _folded(name):
+    """`AttackRange` and the schema's `attack_range` are the same column."""
+    return name.replace("_", "").lower()
+
+
+def _read_file(table, text, place, report):
+    try:
+        document = json.loads(text)
+    except json.JSONDecodeError as error:
+        report.error(f"{place}:{error.lineno}", f"not valid JSON: {error.msg}")
+        return
+
+    if isinstance(document, list):
+        entries = _values_with_lines(text)
+    elif isinstance(document, dict) and table.name in TEXT_TABLES:
+        values = _values_with_lines(text)
+        entries = [(line, {"TextKey": key, "En": english}) for (line, key), (_, english) in zip(values, values)]
+    else:
+        report.error(place, 'write a list of rows: [{"Id": 1, ...}, ...]')
+        return
+
+    for line, fields in entries:
+        if isinstance(fields, dict):
+            table.rows.append(_read_row(table, fields, f"{place}:{line}", report))
+        else:
+            report.error(f"{place}:{line}", 'a row is an object: {"Id": 1, ...}')
+
+
+def _values_with_lines(text):
+    """Yields (line, value) for what the outermost brackets of valid JSON hold; for an object, keys count as values."""
+    decoder = json.JSONDecoder()
+    end = len(text) - len(text.lstrip()) + 1
+    line, counted = 1, 0
+    while text[start := _BETWEEN_VALUES.match(text, end).end()] not in "]}":
+        line += text.count("\n", counted, start)
+        counted = start
+        value, end = decoder.raw_decode(text, start)
+        yield line, value
+
+
+def _read_row(table, fields, place, report):
+    row = Row(table, place)
+    for spelling, value in fields.items():
+        column = table.column(spelling)
+        if not column:
+            report.error(place, f'{table.schema.row} has no column "{spelling}".{suggestion(spelling, table.columns)}')
+            continue
+        try:
+            row.values[column.name] = _convert(value, column.type)
+        except ValueError as error:
+            report.error(place, f"{column.name} cannot be {json.dumps(value)}: {error}")
+
+    for column in table.schema.columns:
+        if "needed" in column.attributes and not any(table.column(spelling) is column for spelling in fields):
+            schema_file = f"src/masterdata/schema/tables/{table.schema.schema_file.name}"
+            report.error(row, f'add "{column.name}", which every row needs (see {schema_file})')
+    _fill_languages(row)
+    return row
+
+
+def _convert(value, kind):
+    if kind == "string":
+        return _to_text(value)
+    if kind == "long" and isinstance(value, str):
+        moment = datetime.fromisoformat(value)
+        return int(moment.replace(tzinfo=moment.tzinfo or timezone.utc).timestamp())
+    if kind == "float" and type(value) in (int, float):
+        return float(value)
+    if kind in INTEGER_BITS and isinstance(value, int):
+        limit = 2 ** (INTEGER_BITS[kind] - 1)
+        if not -limit <= value < limit:
+            raise ValueError(f"it does not fit {INTEGER_BITS[kind]} bits")
+        return int(value)
+    raise ValueError("write a number" if kind == "float" else "write a whole number")
+
+
+def _to_text(value):
+    if isinstance(value, list):
+        return ";".join(map(_to_text, value))
+    if isinstance(value, (int, float)):
+        return json.dumps(value)
+    if isinstance(value, str):
+        return value
+    raise ValueError("write a text, a number or a list")
+
+
+def _fill_languages(row):
+    for prefix in ("", "Title"):
+        if english := row.values.get(f"{prefix}En"):
+            for language in LANGUAGES:
+                row.values[prefix + language] = row.values.get(prefix + language) or english
+
+
+def _number_rows(table, report):
+    owners = {}
+    unnumbered = []
+    for row in table:
+        if "Id" not in row.values:
+            unnumbered.append(row)
+        elif owners.setdefault(row.Id, row) is not row:
+            report.error(row, f"the id is already taken at {owners[row.Id].place}; docs/content.md has the id plan")
+
+    if "auto_id" not in table.schema.attributes:
+        for row in unnumbered:
+            report.error(row.place, f'add "Id": rows of {table.name} are referred to by it')
+    if table.name == "growths":
+        unnumbered.sort(key=lambda row: (row.GroupId, row.Level))
+    for row_id, row in enumerate(unnumbered, max(owners, default=0) + 1):
+        row.values["Id"] = row_id
+    table.rows.sort(key=lambda row: row.Id)
