@@ -1,14 +1,18 @@
 #include "framework/framework_settings.h"
 
-#include "base/files.h"
+#include "engine/assets/content.h"
 #include "network/models/wire/formatter.h"
 
 namespace Quor::Kestrel {
 namespace {
 
+constexpr std::string_view ResourcePath = "framework_settings.json";
+
 FrameworkSettings Load() {
-    const std::string path = ExecutableFolder() + "/../content/framework_settings.json";
-    return Files::Exists(path) ? Json::Deserialize<FrameworkSettings>(Files::ReadText(path)) : FrameworkSettings();
+    if (!Content::Exists(ResourcePath)) {
+        return {};
+    }
+    return Json::Deserialize<FrameworkSettings>(Content::Read(ResourcePath));
 }
 
 } // namespace

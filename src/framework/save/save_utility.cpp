@@ -1,6 +1,7 @@
 #include "framework/save/save_utility.h"
 
 #include "base/files.h"
+#include "engine/async/background.h"
 #include "framework/save/crypto_file_stream.h"
 #include "framework/save/encrypt_utility.h"
 
@@ -81,6 +82,26 @@ Bytes SaveUtility::LoadBinaryWithPath(const std::string& path) {
 
 Bytes SaveUtility::LoadBinary(ByteView file) {
     return CryptoFileStream::Read(file, EncryptPassphrase);
+}
+
+Task<> SaveUtility::SaveAsync(std::string_view key, Bytes record) {
+    return RunInBackground([path = GetEncryptSavePath(key), record = std::move(record)] { SaveWithPath(path, record); });
+}
+
+Task<> SaveUtility::SaveBinaryAsync(std::string_view key, Bytes bytes) {
+    return RunInBackground([path = GetEncryptSavePath(key), bytes = std::move(bytes)] { SaveBinaryWithPath(path, bytes); });
+}
+
+Task<Bytes> SaveUtility::LoadBinaryAsync(std::string_view key) {
+    return LoadBinaryWithPathAsync(GetEncryptSavePath(key));
+}
+
+Task<Bytes> SaveUtility::LoadBinaryWithPathAsync(std::string path) {
+    return RunInBackground([path = std::move(path)] { return LoadBinaryWithPath(path); });
+}
+
+Task<Bytes> SaveUtility::LoadBinaryAsync(Bytes file) {
+    return RunInBackground([file = std::move(file)] { return LoadBinary(file); });
 }
 
 } // namespace Quor::Kestrel

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/bytes.h"
+#include "engine/async/task.h"
 
 /// One encrypted file per key. A save replaces its file in one step, so a failure or a kill leaves the old value.
 ///
@@ -33,5 +34,12 @@ Bytes LoadBinaryWithPath(const std::string& path);
 
 /// The payload of a file that is already in memory.
 Bytes LoadBinary(ByteView file);
+
+/// The same work on a worker thread. Callers keep two operations on one key apart.
+Task<> SaveAsync(std::string_view key, Bytes record);
+Task<> SaveBinaryAsync(std::string_view key, Bytes bytes);
+Task<Bytes> LoadBinaryAsync(std::string_view key);
+Task<Bytes> LoadBinaryWithPathAsync(std::string path);
+Task<Bytes> LoadBinaryAsync(Bytes file);
 
 } // namespace Quor::Kestrel::SaveUtility

@@ -1,0 +1,45 @@
+#include "framework/utility/date_time_utility.h"
+
+#include "base/numeric.h"
+
+namespace Quor {
+namespace {
+
+constexpr int SecondsPerMinute = 60;
+
+} // namespace
+
+int DateTimeUtility::GetCurrentPoint(DateTime now, DateTime fullRecovery, int intervalMinutes, int maxPoint) {
+    if (now >= fullRecovery) {
+        return maxPoint;
+    }
+    const double intervalSeconds = static_cast<double>(intervalMinutes) * SecondsPerMinute;
+    return WrappingSubtract(maxPoint, CeilToInt((fullRecovery - now).TotalSeconds() / intervalSeconds));
+}
+
+TimeSpan DateTimeUtility::GetRecoveryTime(DateTime now, DateTime fullRecovery, int intervalSeconds, int maxPoint) {
+    const int current = GetCurrentPoint(now, fullRecovery, intervalSeconds / SecondsPerMinute, maxPoint);
+    const double pointsAfterNext = static_cast<double>(maxPoint) - current - 1;
+    return fullRecovery - now - TimeSpan::FromSeconds(intervalSeconds * pointsAfterNext);
+}
+
+DateTime DateTimeUtility::GetDateTimeFromISO(std::string_view text) {
+    return DateTime::Parse(text);
+}
+
+bool DateTimeUtility::IsFutureDateTime(std::string_view futureIso, std::string_view pastIso) {
+    return GetDateTimeFromISO(futureIso) > GetDateTimeFromISO(pastIso);
+}
+
+bool DateTimeExtension::IsEndExpire(DateTime time, std::optional<DateTime> endAt) {
+    return endAt && *endAt <= time;
+}
+
+bool DateTimeExtension::ValidateExpire(DateTime time, std::optional<DateTime> start, std::optional<DateTime> end) {
+    if (start && end && *start >= *end) {
+        return false;
+    }
+    return start.value_or(time) <= time && time <= end.value_or(time);
+}
+
+} // namespace Quor
