@@ -24,6 +24,8 @@ public:
         }
     }
 
+    bool operator==(const CancellationToken&) const = default;
+
 private:
     friend class CancellationSource;
 

@@ -36,8 +36,10 @@ Task<> TaskUtil::WaitTime(float seconds, std::function<void()> complete) {
 Task<> TaskExtension::FireAndForget(Task<> task) {
     try {
         co_await task;
-    } catch (...) {
+    } catch (const std::exception&) {
         // Whoever passes a task here has chosen not to hear how it ended.
+    } catch (const Cancelled&) {
+        // It is that task which was cancelled, not the one that waits for this.
     }
 }
 

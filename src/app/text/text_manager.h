@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace Quor {
+
+/// Looks up the texts that the player reads, by key.
+// TODO(app): the singleton, the text tables and the languages.
+class TextManager {
+public:
+    static std::string Get(std::string_view key) { return "NotCorrectKey(" + std::string(key) + ")"; }
+};
+
+} // namespace Quor
