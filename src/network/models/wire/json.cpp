@@ -28,10 +28,15 @@ std::string_view TextOf(const rapidjson::Value& node) {
     return {node.GetString(), node.GetStringLength()};
 }
 
+/// A type of our own, because the parser works on a private copy of its own streams and so hides its position.
+struct Input : rapidjson::InsituStringStream {
+    using GenericInsituStringStream::GenericInsituStringStream;
+};
+
 /// Passes the parser's events on to the tree, bounding the depth and blanking keys that were spelled with escapes.
 class TreeBuilder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, TreeBuilder> {
 public:
-    TreeBuilder(rapidjson::Document& tree, const rapidjson::InsituStringStream& input) : _tree(tree), _input(input) {}
+    TreeBuilder(rapidjson::Document& tree, const Input& input) : _tree(tree), _input(input) {}
 
     bool Null() { return _tree.Null(); }
     bool Bool(bool value) { return _tree.Bool(value); }
@@ -65,7 +70,7 @@ private:
     bool Descend() { return ++_depth <= Document::MaxDepth; }
 
     rapidjson::Document& _tree;
-    const rapidjson::InsituStringStream& _input;
+    const Input& _input;
     int _depth = 0;
 };
 
@@ -142,7 +147,7 @@ struct Document::Tree {
 };
 
 Document::Document(std::string text) : _tree(std::make_unique<Tree>(std::move(text))) {
-    rapidjson::InsituStringStream input(_tree->text.data());
+    Input input(_tree->text.data());
     rapidjson::ParseResult result;
     auto parse = [&](rapidjson::Document& root) {
         TreeBuilder builder(root, input);
