@@ -1,0 +1,91 @@
+#include "engine/physics/collider_index.h"
+
+#include <utility>
+
+namespace Quor {
+namespace {
+
+int LayerOf(const Collider& collider) {
+    return collider.GetNode()->Layer & (ColliderIndex::LayerCount - 1);
+}
+
+} // namespace
+
+ColliderIndex& ColliderIndex::Instance() {
+    static ColliderIndex index;
+    return index;
+}
+
+void ColliderIndex::Add(Collider& collider) {
+    List(collider, ++_lastSerial);
+    MarkStale(collider);
+}
+
+void ColliderIndex::Remove(Collider& collider) {
+    if (collider._staleSlot != Collider::Unlisted) {
+        _stale[std::exchange(collider._staleSlot, Collider::Unlisted)] = nullptr;
+    }
+    if (collider._slot != Collider::Unlisted) {
+        Unlist(collider);
+    }
+}
+
+void ColliderIndex::MarkStale(Collider& collider) {
+    if (collider._slot != Collider::Unlisted && collider._staleSlot == Collider::Unlisted) {
+        collider._staleSlot = static_cast<int>(_stale.size());
+        _stale.push_back(&collider);
+    }
+}
+
+void ColliderIndex::Refresh() {
+    for (Collider* collider : _stale) {
+        if (!collider) {
+            continue;
+        }
+        collider->_staleSlot = Collider::Unlisted;
+        if (LayerOf(*collider) != collider->_listedLayer) {
+            const std::uint64_t serial = SerialOf(*collider);
+            Unlist(*collider);
+            List(*collider, serial);
+        }
+        Layer& layer = _layers[collider->_listedLayer];
+        const Shape shape = collider->GetShape();
+        layer.Entries[collider->_slot].Form = shape;
+        layer.Boxes[collider->_slot] = shape.GetBounds();
+    }
+    _stale.clear();
+}
+
+void ColliderIndex::FindLayerChanges() {
+    for (const Layer& layer : _layers) {
+        for (const Entry& entry : layer.Entries) {
+            if (LayerOf(*entry.Source) != entry.Source->_listedLayer) {
+                MarkStale(*entry.Source);
+            }
+        }
+    }
+}
+
+std::uint64_t ColliderIndex::SerialOf(const Collider& collider) const {
+    return collider._slot == Collider::Unlisted ? 0 : _layers[collider._listedLayer].Entries[collider._slot].Serial;
+}
+
+void ColliderIndex::List(Collider& collider, std::uint64_t serial) {
+    collider._listedLayer = LayerOf(collider);
+    Layer& layer = _layers[collider._listedLayer];
+    collider._slot = static_cast<int>(layer.Entries.size());
+    layer.Entries.push_back({.Source = &collider, .Serial = serial});
+    layer.Boxes.emplace_back();
+}
+
+void ColliderIndex::Unlist(Collider& collider) {
+    Layer& layer = _layers[collider._listedLayer];
+    layer.Entries.back().Source->_slot = collider._slot;
+    layer.Entries[collider._slot] = layer.Entries.back();
+    layer.Boxes[collider._slot] = layer.Boxes.back();
+    layer.Entries.pop_back();
+    layer.Boxes.pop_back();
+    collider._slot = Collider::Unlisted;
+}
+
+} // namespace Quor

@@ -1,0 +1,100 @@
+#include "engine/physics/physics.h"
+
+#include "engine/physics/collider_index.h"
+
+#include <algorithm>
+
+namespace Quor {
+namespace {
+
+using Entry = ColliderIndex::Entry;
+
+/// Further than any map is wide, and near enough for single precision.
+constexpr float LongestCast = 10'000;
+/// So that rounding in the bounds does not lose a shape that is just touched.
+constexpr float BoundsSlack = 1e-3F;
+
+template <class Take>
+void ForEachHit(const Shape& shape, Vector3 direction, float distance, LayerMask mask, StartOverlap startOverlap,
+                Take take) {
+    // Not `Normalized`: the step of a slow mover is tiny, and still must not lose its direction.
+    const float length = direction.Length();
+    direction = length > 0 ? direction / length : Vector3::Zero;
+    distance = Clamp(distance, 0.0F, LongestCast);
+    const Bounds start = shape.GetBounds().Expanded(BoundsSlack);
+    ColliderIndex::Instance().ForEachNear(
+        start.Union(start.Moved(direction * distance)), mask, [&](const Entry& entry) {
+            if (const auto impact = Sweep(shape, direction, distance, entry.Form, startOverlap)) {
+                take(CastHit{entry.Source, impact->Distance, impact->Point, impact->Normal});
+            }
+        });
+}
+
+template <class Take>
+void ForEachOverlap(const Shape& shape, LayerMask mask, Take take) {
+    ColliderIndex::Instance().ForEachNear(shape.GetBounds(), mask, [&](const Entry& entry) {
+        if (Touches(shape, entry.Form)) {
+            take(entry.Source);
+        }
+    });
+}
+
+} // namespace
+
+Ref<Node> CastHit::GetNode() const {
+    return Collider ? Collider->GetNode() : nullptr;
+}
+
+CastHit Physics::Cast(const Shape& shape, Vector3 direction, float distance, LayerMask mask) {
+    CastHit nearest;
+    ForEachHit(shape, direction, distance, mask, StartOverlap::Skip, [&](const CastHit& hit) {
+        if (!nearest || hit.Distance < nearest.Distance) {
+            nearest = hit;
+        }
+    });
+    return nearest;
+}
+
+CastHit Physics::Raycast(Vector3 origin, Vector3 direction, float distance, LayerMask mask) {
+    return Cast(Shape::Point(origin), direction, distance, mask);
+}
+
+int Physics::CastAll(const Shape& shape, Vector3 direction, float distance, LayerMask mask, std::span<CastHit> hits) {
+    std::size_t count = 0;
+    ForEachHit(shape, direction, distance, mask, StartOverlap::Report, [&](const CastHit& hit) {
+        const auto kept = hits.first(count);
+        const auto place = std::ranges::upper_bound(kept, hit.Distance, {}, &CastHit::Distance) - kept.begin();
+        if (place < std::ssize(hits)) {
+            count = std::min(count + 1, hits.size());
+            std::shift_right(hits.begin() + place, hits.begin() + count, 1);
+            hits[place] = hit;
+        }
+    });
+    return static_cast<int>(count);
+}
+
+std::vector<CastHit> Physics::CastAll(const Shape& shape, Vector3 direction, float distance, LayerMask mask) {
+    std::vector<CastHit> hits;
+    ForEachHit(shape, direction, distance, mask, StartOverlap::Report, [&](const CastHit& hit) {
+        hits.insert(std::ranges::upper_bound(hits, hit.Distance, {}, &CastHit::Distance), hit);
+    });
+    return hits;
+}
+
+int Physics::Overlap(const Shape& shape, LayerMask mask, std::span<Ref<Collider>> colliders) {
+    int count = 0;
+    ForEachOverlap(shape, mask, [&](Collider* collider) {
+        if (count < std::ssize(colliders)) {
+            colliders[count++] = collider;
+        }
+    });
+    return count;
+}
+
+std::vector<Ref<Collider>> Physics::Overlap(const Shape& shape, LayerMask mask) {
+    std::vector<Ref<Collider>> colliders;
+    ForEachOverlap(shape, mask, [&](Collider* collider) { colliders.emplace_back(collider); });
+    return colliders;
+}
+
+} // namespace Quor
