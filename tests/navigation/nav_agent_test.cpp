@@ -64,7 +64,7 @@ TEST_F(NavAgentTest, CrossesClutteredMapsWithoutDithering) {
     for (int trip = 0; trip < 30; ++trip) {
         const Vector3 from{random.Range(-11.0F, 11.0F), 0, -11.5F};
         const Vector3 to{random.Range(-11.0F, 11.0F), 0, 11.5F};
-        EXPECT_LT(Walk(from, to), 1.3F * Distance(from, to)) << trip;
+        EXPECT_LT(Walk(from, to), 1.15F * Distance(from, to)) << trip;
         EXPECT_FALSE(hasTouched) << trip;
     }
 }

@@ -21,6 +21,7 @@ constexpr int ClimbCells = 1;
 constexpr float MaxOutlineErrorCells = 0.9F;
 /// Shorter edges give rounder polygons, between which the search judges distances better.
 constexpr int MaxEdgeCells = 30;
+constexpr int MergedRegionCells = 400;
 constexpr int MaxSearchNodes = 2048;
 constexpr int MaxPathPolygons = 512;
 constexpr int MaxCorners = 128;
@@ -109,7 +110,8 @@ private:
 
     void CutIntoPolygons() {
         const RecastPointer<rcContourSet> outlines(rcAllocContourSet(), rcFreeContourSet);
-        Require(rcBuildRegionsMonotone(&_context, *_cells, 0, 0, 0));
+        Require(rcBuildDistanceField(&_context, *_cells));
+        Require(rcBuildRegions(&_context, *_cells, 0, 0, MergedRegionCells));
         Require(rcBuildContours(&_context, *_cells, MaxOutlineErrorCells, MaxEdgeCells, *outlines,
                                 RC_CONTOUR_TESS_WALL_EDGES | RC_CONTOUR_TESS_AREA_EDGES));
         if (outlines->nconts > 0) {
