@@ -50,7 +50,7 @@ protected:
     }
 
     static void ChangeTo(const std::string& scene) {
-        SceneBase::ActiveScene()->ChangeScene(scene);
+        SceneBase::ChangeScene(scene, ChangeSceneOption::Unload);
         Loop::RunSeconds(1);
     }
 
@@ -67,7 +67,7 @@ TEST_F(SceneTest, ChangesBackAndForthWithOneSetOfSingletons) {
     const Ref<RunManager> manager = RunManager::Instance();
     const Ref<StageManager> stage = StageManager::Instance();
 
-    SceneBase::ChangeScene("Second", ChangeSceneOption::Unload);
+    SceneBase::ActiveScene()->ChangeScene("Second");
     ChangeTo("Extra");
     EXPECT_THAT(LoadedNames(), UnorderedElementsAre("Second", "Extra", "Kept", "Nested"));
     EXPECT_EQ(Scenes::Active()->Name, "Second");

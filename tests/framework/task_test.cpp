@@ -1,6 +1,7 @@
 #include "engine/async/promise.h"
 #include "engine/scene/node.h"
 #include "framework/tasks/task_queue.h"
+#include "framework/tasks/tween_awaiter.h"
 #include "tests/support/engine_test.h"
 
 #include <gmock/gmock.h>
@@ -40,6 +41,21 @@ TEST_F(TaskTest, AQueueKeepsDrainingPastFailuresAndRemovedWork) {
     work.at(1).Cancel();
     Loop::RunFrames();
     EXPECT_THAT(started, ElementsAre(0, 1, 4, 5));
+}
+
+TEST_F(TaskTest, CancellingAnAwaitedTweenAppliesItsBehaviour) {
+    for (const auto behaviour : {TweenCancelBehaviour::Kill, TweenCancelBehaviour::Complete}) {
+        float shown = 0;
+        CancellationSource source;
+        const Tween tween = Tweens::To(Node::Create(), 0.0F, 1, 10, [&](float value) { shown = value; });
+        const Task<> wait = TweenAwaiterExtension::ToAwaiter(tween, source.Token(), behaviour);
+        source.Cancel();
+        Loop::RunFrames(2);
+
+        EXPECT_EQ(wait.Status(), TaskStatus::Cancelled);
+        EXPECT_FALSE(tween.IsActive());
+        EXPECT_EQ(shown == 1, behaviour == TweenCancelBehaviour::Complete);
+    }
 }
 
 } // namespace
