@@ -35,7 +35,7 @@ void DrawCrowd(benchmark::State& state) {
     state.counters["triangles"] = LastFrameStatistics().triangles;
     Loop::Reset();
 }
-BENCHMARK(DrawCrowd)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(DrawCrowd)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
 
 } // namespace
 } // namespace Quor

@@ -1,7 +1,7 @@
 #include "engine/render/frame.h"
 
 #include <algorithm>
-#include <cstdlib>
+#include <chrono>
 #include <tuple>
 
 #include "base/log.h"
@@ -11,6 +11,7 @@
 #include "engine/render/gl/headless_context.h"
 #include "engine/render/renderer.h"
 #include "engine/render/screen.h"
+#include "engine/render/smoothing_budget.h"
 #include "engine/render/sun.h"
 #include "engine/render/world_canvas.h"
 #include "engine/scene/lookup.h"
@@ -50,25 +51,21 @@ Vector2Int Scaled(Vector2Int size, float scale) {
 /// Draws frames: each camera's world and then its canvases, and at last the overlay canvases.
 class FramePainter {
 public:
-    void Draw(Gl::Target screen) {
-        _device.BeginFrame();
-        Atlas::Instance().CompactIfCrowded();
-        _renderers = FindEnabled<Renderer>();
-        Tint::ApplyAll(_renderers);
-        _device.Bind(screen);
-        _device.Clear(Color::Black);
-        for (const Camera* camera : CamerasInOrder()) {
-            const Gl::Target target = camera->Target ? _device.TargetOf(camera->Target->GetTexture()) : screen;
-            DrawWorld(*camera, target);
-            DrawInterface(camera, target);
+    void DrawInWindow() {
+        const auto start = std::chrono::steady_clock::now();
+        Draw({0, Screen::Size()});
+        if (_device.IsSoftware()) {
+            _device.Finish();
+            _smoothing.Record(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
         }
-        DrawInterface(nullptr, screen);
     }
 
     Bitmap Capture() {
-        const Gl::Surface surface(Screen::Size(), 0);
-        Draw(Gl::Target::Of(surface));
-        return _device.Read(Gl::Target::Of(surface));
+        if (!_captureSurface || _captureSurface->size != Screen::Size()) {
+            _captureSurface.emplace(Screen::Size(), 0);
+        }
+        Draw(Gl::Target::Of(*_captureSurface));
+        return _device.Read(Gl::Target::Of(*_captureSurface));
     }
 
     const FrameStatistics& Statistics() const { return _device.Statistics(); }
@@ -82,6 +79,27 @@ private:
         Renderer* renderer = nullptr;
     };
 
+    void Draw(Gl::Target screen) {
+        _device.BeginFrame();
+        Atlas::Instance().CompactIfCrowded();
+        _renderers = FindEnabled<Renderer>();
+        Tint::ApplyAll(_renderers);
+        const std::vector<Camera*> cameras = CamerasInOrder();
+        const auto paintsScreen = [](const Camera* camera) {
+            return !camera->Target && camera->Clear == CameraClear::Color;
+        };
+        if (std::none_of(cameras.begin(), cameras.end(), paintsScreen)) {
+            _device.Bind(screen);
+            _device.Clear(Color::Black);
+        }
+        for (const Camera* camera : cameras) {
+            const Gl::Target target = camera->Target ? _device.TargetOf(camera->Target->GetTexture()) : screen;
+            DrawWorld(*camera, target);
+            DrawInterface(camera, target);
+        }
+        DrawInterface(nullptr, screen);
+    }
+
     void DrawWorld(const Camera& camera, Gl::Target target) {
         Collect(camera);
         const bool startsPicture = camera.Clear == CameraClear::Color;
@@ -91,13 +109,14 @@ private:
         // Only a camera that starts a picture can draw it elsewhere first, to scale it or to smooth its edges.
         const bool mayDetour = startsPicture && !_canvas.IsEmpty();
         const Vector2Int size = mayDetour && !camera.Target ? Scaled(target.size, Screen::RenderScale()) : target.size;
-        const bool isSmoothed = mayDetour && !std::getenv("NOAA");
+        const bool isSmoothed = mayDetour && (camera.Target || _smoothing.AllowsSmoothing());
         const bool detours = isSmoothed || size != target.size;
         Gl::Target drawn = detours ? _device.Scratch(size, isSmoothed) : target;
         _device.Bind(drawn);
         _device.Clear(startsPicture ? std::optional(camera.Background) : std::nullopt);
         Submit(camera);
-        if (isSmoothed) {
+        // Samples resolve only at their own size, and not into a window, whose pixel format may differ.
+        if (isSmoothed && (size != target.size || target.framebuffer == 0)) {
             const Gl::Target resolved = _device.Scratch(size, false);
             _device.Copy(std::exchange(drawn, resolved), resolved);
         }
@@ -161,6 +180,8 @@ private:
     }
 
     Gl::Device _device;
+    std::optional<Gl::Surface> _captureSurface;
+    SmoothingBudget _smoothing;
     WorldCanvas _canvas;
     DrawList _interface;
     std::vector<Renderer*> _renderers;
@@ -185,7 +206,7 @@ void SetInterfacePainter(InterfacePainter painter) {
 }
 
 void DrawFrame() {
-    CurrentFramePainter().Draw({0, Screen::Size()});
+    CurrentFramePainter().DrawInWindow();
 }
 
 Bitmap CaptureFrame() {

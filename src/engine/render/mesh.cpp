@@ -88,7 +88,7 @@ void AddLine(Profile& profile, Vector2 from, Vector2 to) {
 }
 
 Profile ProfileOf(const MeshRecipe& recipe) {
-    const int quarter = std::max((recipe.segments + 2) / 4, 1);
+    const int quarter = std::max((recipe.segments + 1) / 4, 1);
     const float part = Proportion(recipe, 0);
     Profile profile;
     switch (recipe.primitive) {

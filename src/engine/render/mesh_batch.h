@@ -40,8 +40,8 @@ struct Lighting {
     Vector3 towardsSun{-0.40F, 0.80F, -0.45F};
     Color sun{0.46F, 0.42F, 0.33F};
     Color sky{0.66F, 0.68F, 0.74F};
-    Color horizon{0.66F, 0.64F, 0.72F};
-    Color ground{0.46F, 0.42F, 0.56F};
+    Color horizon{0.70F, 0.67F, 0.73F};
+    Color ground{0.62F, 0.54F, 0.62F};
 };
 
 } // namespace Quor

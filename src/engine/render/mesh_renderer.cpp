@@ -11,6 +11,8 @@ namespace {
 
 constexpr int FewestSides = 3;
 constexpr int MostSides = 48;
+/// A disc is all outline and has few triangles, so it gets more segments than its size asks for.
+constexpr float DiscDetail = 3;
 constexpr float ThinnestTorusHole = 0.02F;
 
 /// A mesh renderer that starts out as one shape, to give that shape a tag.
@@ -95,16 +97,23 @@ void MeshRenderer::DrawCopy(WorldCanvas& canvas, const Basis& basis, Quor::Color
     canvas.AddMesh(RecipeFor(canvas, basis), instance, Picture.Get());
 }
 
+/// The diameter of the shape's widest curve, by which its detail is chosen.
+float MeshRenderer::CurveWidth(const Basis& basis) const {
+    if (Shape == Primitive::Box) {
+        return 2 * Round * GetNode()->WorldScale().x;
+    }
+    const float width = std::sqrt(std::max(basis.x.LengthSquared(), basis.z.LengthSquared()));
+    return Shape == Primitive::Disc ? width * DiscDetail : width;
+}
+
 MeshRecipe MeshRenderer::RecipeFor(const WorldCanvas& canvas, const Basis& basis) const {
     const bool isSharpBox = Shape == Primitive::Box && Round <= 0;
     if (isSharpBox || Shape == Primitive::Plane || Shape == Primitive::Quad || Shape == Primitive::Wedge) {
         return {Shape};
     }
-    const float width = std::sqrt(std::max(basis.x.LengthSquared(), basis.z.LengthSquared()));
-    const float curveWidth = Shape == Primitive::Box ? 2 * Round * basis.x.Length() / std::abs(Size.x) : width;
     MeshRecipe recipe{.primitive = Shape, .faceted = Sides > 0};
     recipe.segments = Sides > 0 ? static_cast<std::uint8_t>(Clamp(Sides, FewestSides, MostSides))
-                                : canvas.SegmentsFor(basis.origin, curveWidth);
+                                : canvas.SegmentsFor(basis.origin, CurveWidth(basis));
     if (Shape == Primitive::Box) {
         recipe.proportions[0] = RadiusInSteps(Round, Size.x);
         recipe.proportions[1] = RadiusInSteps(Round, Size.y);

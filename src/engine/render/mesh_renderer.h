@@ -36,6 +36,7 @@ public:
 
 private:
     void DrawCopy(WorldCanvas& canvas, const Basis& basis, Quor::Color color) const;
+    float CurveWidth(const Basis& basis) const;
     MeshRecipe RecipeFor(const WorldCanvas& canvas, const Basis& basis) const;
 
     FIELDS(Shape, Size, Offset, Mirror, Round, Taper, Inner, Sides, Gloss, Unlit, Picture, Tiling)

@@ -11,7 +11,8 @@ struct DetailLevel {
     std::uint8_t segments;
 };
 
-constexpr std::array DetailLevels{DetailLevel{9, 6}, DetailLevel{22, 8}, DetailLevel{56, 12}, DetailLevel{130, 20}};
+constexpr std::array DetailLevels{DetailLevel{5, 4}, DetailLevel{11, 6}, DetailLevel{22, 8}, DetailLevel{56, 12},
+                                  DetailLevel{130, 20}};
 constexpr std::uint8_t MostSegments = 32;
 constexpr float SmallestScale = 1e-4F;
 

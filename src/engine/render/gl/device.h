@@ -38,6 +38,8 @@ public:
     /// Stretches or resolves one target over another, which is left bound.
     void Copy(Target from, Target to);
     Bitmap Read(Target target);
+    /// Waits until everything has been drawn.
+    void Finish() { glFinish(); }
 
     void SetScene(const View& view, const Lighting& lighting);
     void DrawMeshes(std::span<const MeshBatch* const> batches, bool translucent);
