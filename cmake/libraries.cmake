@@ -23,6 +23,7 @@ target_link_libraries(Navigation INTERFACE Recast Detour)
 add_library(WebPages INTERFACE)
 target_link_libraries(WebPages INTERFACE litehtml)
 
-# RapidJSON 1.1's document.h holds an unused member template that clang 19 rejects if it looks inside.
-set_source_files_properties(src/network/models/wire/json.cpp bench/reply_decoding.cpp
-    PROPERTIES COMPILE_OPTIONS "-fdelayed-template-parsing;-Wno-delayed-template-parsing-in-cxx20")
+# RapidJSON 1.1's document.h holds an unused member template that clang 19 rejects if it looks inside, and its
+# stack adds an offset to a null pointer before it first grows.
+set_source_files_properties(src/network/models/wire/json.cpp bench/reply_decoding.cpp PROPERTIES COMPILE_OPTIONS
+    "-fdelayed-template-parsing;-Wno-delayed-template-parsing-in-cxx20;-fno-sanitize=pointer-overflow")

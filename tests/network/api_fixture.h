@@ -32,7 +32,7 @@ protected:
         Log::SetHandler(_formerHandler);
     }
 
-    static DateTime ServerTime() { return DateTime(2030, 1, 2, 3, 4, 5, DateTimeKind::Utc); }
+    static DateTime ServerTime() { return DateTime(2530, 1, 2, 3, 4, 5, DateTimeKind::Utc); }
 
     void Answer(int resultCode, std::string_view payload = "{}", const NullableText& key = nullptr) {
         Remote.Queue(ScriptedServer::Reply(Kestrel::Network::Wire::MakeReply(resultCode, ServerTime(), payload, key)));
