@@ -3,8 +3,10 @@
 #include <cstdlib>
 #include <fstream>
 
+#include "engine/animation/animator.h"
 #include "engine/assets/templates.h"
 #include "engine/loop/loop.h"
+#include "engine/render/atlas.h"
 #include "engine/render/camera.h"
 #include "engine/render/camera_rig.h"
 #include "engine/render/draw_list.h"
@@ -128,6 +130,22 @@ TEST_F(Drawing, BoxesAreRoundedAndClippedInOneDrawCall) {
     EXPECT_EQ(LastFrameStatistics().drawCalls, 1);
 }
 
+TEST_F(Drawing, SpritesSurviveAFullAtlasAndItsCompaction) {
+    const Shared<Sprite> red = Sprite::FromBitmap(Bitmap({16, 16}, Red));
+    PaintOverlay([=](DrawList& list) {
+        list.AddSprite({0, 0, 16, 16}, *red, Color::White);
+        list.AddBox({20, 0, 40, 40}, {.color = Color::Blue, .radius = 7});
+    });
+    CaptureFrame();
+    for (int i = 0; i < 30; ++i) {
+        Atlas::Instance().Add(Bitmap({Atlas::LargestSprite, Atlas::LargestSprite}));
+    }
+    for (int frame = 0; frame < 700; ++frame) {
+        ASSERT_EQ(At(CaptureFrame(), {8, 8}), Red);
+    }
+    EXPECT_EQ(LastFrameStatistics().drawCalls, 1);
+}
+
 TEST_F(Drawing, DamagedPicturesAreLoggedErrors) {
     const std::string png = Bitmap({32, 32}, Red).EncodePng();
     EXPECT_FALSE(Sprite::Decode("not a picture", "junk"));
@@ -209,7 +227,7 @@ TEST_F(Drawing, TheSampleSceneDrawsWithoutErrors) {
         }
     };
     Screen::SetSize(Screen::DefaultSize);
-    Templates::Spawn("tests/render/meadow");
+    Templates::Spawn("tests/render/meadow")->FindChild("hero")->GetComponent<Animator>()->SetBool("IsMove", true);
     Loop::RunSeconds(0.2);
     shoot("meadow");
 

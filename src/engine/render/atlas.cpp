@@ -55,7 +55,7 @@ AtlasRegion Atlas::Add(const Bitmap& picture) {
     const Vector2Int size = picture.Size();
     const Vector2Int framed = size + Vector2Int{2 * Gutter, 2 * Gutter};
     const Vector2Int corner = Reserve(framed);
-    Bitmap& page = _page->Change({corner.y, framed.y});
+    Bitmap& page = _pages.back()->Change({corner.y, framed.y});
     for (int y = 0; y < framed.y; ++y) {
         const Pixel* source = &picture.At(0, Clamp(y - Gutter, 0, size.y - 1));
         Pixel* row = &page.At(corner.x, corner.y + y);
@@ -65,7 +65,7 @@ AtlasRegion Atlas::Add(const Bitmap& picture) {
     }
     const Vector2 topLeft = ToVector2(corner + Vector2Int{Gutter, Gutter}) / PageSide;
     const Vector2 extent = ToVector2(size) / PageSide;
-    return {_page, {topLeft.x, topLeft.y + extent.y}, {topLeft.x + extent.x, topLeft.y}};
+    return {_pages.back(), {topLeft.x, topLeft.y + extent.y}, {topLeft.x + extent.x, topLeft.y}};
 }
 
 Vector2Int Atlas::Reserve(Vector2Int size) {
@@ -77,7 +77,7 @@ Vector2Int Atlas::Reserve(Vector2Int size) {
         }
     }
     int top = _shelves.empty() ? 0 : _shelves.back().top + _shelves.back().height;
-    if (!_page || top + height > PageSide) {
+    if (_pages.empty() || top + height > PageSide) {
         OpenPage();
         top = 0;
     }
@@ -86,9 +86,8 @@ Vector2Int Atlas::Reserve(Vector2Int size) {
 }
 
 void Atlas::OpenPage() {
-    _page = std::make_shared<Texture>(Bitmap({PageSide, PageSide}));
+    _pages.push_back(std::make_shared<Texture>(Bitmap({PageSide, PageSide})));
     _shelves.clear();
-    ++_pageCount;
 }
 
 const AtlasGlyph& Atlas::Glyph(const GlyphRequest& request) {
@@ -118,10 +117,8 @@ const AtlasRegion& Atlas::Solid() {
 
 void Atlas::CompactIfCrowded() {
     _framesSinceCompaction = std::min(_framesSinceCompaction + 1, FramesBetweenCompactions);
-    if (_pageCount > 1 && _framesSinceCompaction == FramesBetweenCompactions) {
-        const std::uint32_t next = _generation + 1;
+    if (_pages.size() > 1 && _framesSinceCompaction == FramesBetweenCompactions) {
         *this = Atlas();
-        _generation = next;
     }
 }
 

@@ -47,8 +47,6 @@ public:
 
     /// Starts afresh once the pictures have spilled over the first page. Call it between frames.
     void CompactIfCrowded();
-    /// Changes when regions handed out earlier are no longer part of the atlas.
-    std::uint32_t Generation() const { return _generation; }
 
 private:
     /// A row of pictures of about the same height.
@@ -61,11 +59,10 @@ private:
     Vector2Int Reserve(Vector2Int size);
     void OpenPage();
 
-    std::shared_ptr<Texture> _page;
+    std::vector<std::shared_ptr<Texture>> _pages;
+    /// Those of the last page; earlier pages are full.
     std::vector<Shelf> _shelves;
-    int _pageCount = 0;
     int _framesSinceCompaction = 0;
-    std::uint32_t _generation = 1;
     std::unordered_map<std::uint64_t, AtlasGlyph> _glyphs;
     std::map<CornerShape, AtlasRegion> _corners;
     AtlasRegion _solid;

@@ -81,6 +81,8 @@ private:
 
     void Draw(Gl::Target screen) {
         _device.BeginFrame();
+        _canvas.Begin({}); // The last frame's shapes would keep old atlas pages alive.
+        _interface.Clear();
         Atlas::Instance().CompactIfCrowded();
         _renderers = FindEnabled<Renderer>();
         Tint::ApplyAll(_renderers);

@@ -72,12 +72,13 @@ AtlasRegion Texture::RegionFor(Vector2 drawnPixels) {
     if (std::max(_size.x, _size.y) > Atlas::LargestSprite) {
         return {shared_from_this(), {0, 1}, {1, 0}};
     }
-    Atlas& atlas = Atlas::Instance();
-    if (_atlasGeneration != atlas.Generation()) {
-        _atlasRegion = atlas.Add(Pixels());
-        _atlasGeneration = atlas.Generation();
+    if (_atlasPage.expired()) {
+        const AtlasRegion region = Atlas::Instance().Add(Pixels());
+        _atlasPage = region.texture;
+        _atlasBottomLeft = region.bottomLeft;
+        _atlasTopRight = region.topRight;
     }
-    return _atlasRegion;
+    return {_atlasPage.lock(), _atlasBottomLeft, _atlasTopRight};
 }
 
 } // namespace Quor

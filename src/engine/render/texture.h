@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <memory>
 #include <string>
 
@@ -57,8 +56,10 @@ private:
     Bitmap _pixels;
     RowRange _changedRows;
     std::shared_ptr<Texture> _half;
-    AtlasRegion _atlasRegion;
-    std::uint32_t _atlasGeneration = 0;
+    /// Where the atlas has a copy, until it starts afresh.
+    std::weak_ptr<Texture> _atlasPage;
+    Vector2 _atlasBottomLeft;
+    Vector2 _atlasTopRight;
 };
 
 } // namespace Quor

@@ -9,7 +9,7 @@ layout(location = 1) in vec2 uv;
 layout(location = 2) in vec4 color;
 layout(location = 3) in float grey;
 uniform mat4 toClip;
-out vec2 vUv;
+centroid out vec2 vUv; // Or a multisampled edge would read its neighbours in the atlas.
 out vec4 vColor;
 flat out float vGrey;
 
@@ -23,7 +23,7 @@ void main() {
 
 inline constexpr const char* FlatFragment = R"(
 uniform sampler2D picture;
-in vec2 vUv;
+centroid in vec2 vUv;
 in vec4 vColor;
 flat in float vGrey;
 out vec4 result;
