@@ -55,7 +55,7 @@ std::uint8_t RadiusInSteps(float radius, float side) {
 } // namespace
 
 REGISTER_COMPONENT(MeshRenderer);
-REGISTER_COMPONENT_AS("Box", Preset<Primitive::Box>);
+REGISTER_COMPONENT_AS("Cube", Preset<Primitive::Box>);
 REGISTER_COMPONENT_AS("Sphere", Preset<Primitive::Sphere>);
 REGISTER_COMPONENT_AS("Dome", Preset<Primitive::Dome>);
 REGISTER_COMPONENT_AS("Capsule", Preset<Primitive::Capsule>);

@@ -8,7 +8,7 @@ namespace Quor {
 
 struct Basis;
 
-/// One lit primitive. Templates name it by its shape: `<Sphere>`, `<Box>`, `<Cone>` and so on.
+/// One lit primitive. Templates name it by its shape: `<Sphere>`, `<Cube>`, `<Cone>` and so on.
 class MeshRenderer : public Renderer {
 public:
     void Draw(WorldCanvas& canvas) override;
