@@ -4,6 +4,9 @@ find_package(OpenSSL REQUIRED)
 find_package(fmt REQUIRED)
 find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
+
+# The packer needs the modules that Debian installs for its own interpreter, whatever comes first on the path.
+set(Python3_EXECUTABLE /usr/bin/python3 CACHE FILEPATH "The Python that runs the tools")
 find_package(Python3 REQUIRED COMPONENTS Interpreter)
 
 pkg_check_modules(Bullet REQUIRED IMPORTED_TARGET bullet)

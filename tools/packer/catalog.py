@@ -73,22 +73,23 @@ def _json_bytes(value):
 def _shipped_catalog(manifest, products):
     listed = [product for product in products if not product.path.startswith("server/")]
     assets = [{"path": product.path, "labels": manifest.labels_of(product.path)} for product in listed]
-    return Product.of_bytes("catalog.json", _json_bytes({"prefixes": manifest.prefixes, "assets": assets}))
+    prefixes = [{"prefix": prefix, "folder": folder} for prefix, folder in manifest.prefixes.items()]
+    return Product.of_bytes("catalog.json", _json_bytes({"prefixes": prefixes, "assets": assets}))
 
 
 def _server_files(manifest, groups):
     files = []
-    catalog = {"bundles": [], "assets": []}
+    catalog = {"bundles": []}
     for name, members in groups.items():
         data = bytearray()
+        assets = []
         for product in members:
             content = product.read()
             labels = [DOWNLOAD_LABEL, *manifest.labels_of(product.path)]
-            place = {"bundle": name, "offset": len(data), "size": len(content)}
-            catalog["assets"].append({"path": product.path, "labels": labels, **place})
+            assets.append({"path": product.path, "labels": labels, "offset": len(data), "size": len(content)})
             data += content
         checksum = digest(data)
-        catalog["bundles"].append({"name": name, "hash": checksum, "size": len(data)})
+        catalog["bundles"].append({"name": name, "hash": checksum, "size": len(data), "assets": assets})
         files.append(Product(f"{SERVER_FOLDER}/{name}_{checksum}.bundle", checksum, partial(bytes, data)))
 
     text = _json_bytes(catalog)

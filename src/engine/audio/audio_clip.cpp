@@ -1,0 +1,82 @@
+#include "engine/audio/audio_clip.h"
+
+#include "base/files.h"
+#include "base/log.h"
+#include "engine/assets/content.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <sndfile.h>
+
+namespace Quor {
+namespace {
+
+/// Over ten minutes at the mixer's rate. A header that claims more is taken for damage, not allocated for.
+constexpr sf_count_t MostFrames = 30'000'000;
+
+/// Lets libsndfile read from memory.
+struct MemoryFile {
+    std::string_view Bytes;
+    sf_count_t Position = 0;
+
+    static MemoryFile& From(void* self) { return *static_cast<MemoryFile*>(self); }
+    static sf_count_t Length(void* self) { return std::ssize(From(self).Bytes); }
+    static sf_count_t Tell(void* self) { return From(self).Position; }
+
+    static sf_count_t Seek(sf_count_t offset, int origin, void* self) {
+        const sf_count_t start = origin == SEEK_SET ? 0 : origin == SEEK_CUR ? Tell(self) : Length(self);
+        return From(self).Position = start + std::clamp(offset, -start, Length(self) - start);
+    }
+
+    static sf_count_t Read(void* target, sf_count_t count, void* self) {
+        MemoryFile& file = From(self);
+        const auto copied = static_cast<sf_count_t>(file.Bytes.copy(static_cast<char*>(target), count, file.Position));
+        file.Position += copied;
+        return copied;
+    }
+};
+
+bool IsPlayable(const SF_INFO& info) {
+    return info.channels >= 1 && info.channels <= 2 && info.samplerate > 0 && info.frames > 0 &&
+           info.frames <= MostFrames;
+}
+
+Shared<AudioClip> Damaged(const std::string& name) {
+    Log::Error("The sound \"" + name + "\" is damaged");
+    return nullptr;
+}
+
+} // namespace
+
+Shared<AudioClip> AudioClip::Load(const std::string& path) {
+    if (!Content::Exists(path)) {
+        Log::Error("There is no sound \"" + path + "\"");
+        return nullptr;
+    }
+    const std::string file = Files::NameOf(path);
+    return Decode(Content::Read(path), file.substr(0, file.rfind('.')));
+}
+
+Shared<AudioClip> AudioClip::Decode(std::string_view bytes, std::string name) {
+    MemoryFile source{bytes};
+    SF_VIRTUAL_IO access{MemoryFile::Length, MemoryFile::Seek, MemoryFile::Read, nullptr, MemoryFile::Tell};
+    SF_INFO info{};
+    const std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file(sf_open_virtual(&access, SFM_READ, &info, &source),
+                                                           sf_close);
+    if (!file || !IsPlayable(info)) {
+        return Damaged(name);
+    }
+
+    auto clip = MakeShared<AudioClip>();
+    clip->_samples = std::make_unique_for_overwrite<std::int16_t[]>(info.frames * info.channels);
+    clip->_frameCount = sf_readf_short(file.get(), clip->_samples.get(), info.frames);
+    if (clip->_frameCount != info.frames) {
+        return Damaged(name);
+    }
+    clip->_name = std::move(name);
+    clip->_sampleRate = info.samplerate;
+    clip->_isStereo = info.channels == 2;
+    return clip;
+}
+
+} // namespace Quor

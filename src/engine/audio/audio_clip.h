@@ -1,0 +1,43 @@
+#pragma once
+
+#include "base/shared.h"
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace Quor {
+
+/// A decoded sound, mono or stereo. It never changes, so any thread may read it.
+class AudioClip {
+public:
+    /// From a content path such as "sounds/system/click.wav". A missing or damaged file is a logged error and gives an
+    /// empty pointer.
+    static Shared<AudioClip> Load(const std::string& path);
+
+    /// The same for the bytes of a sound file.
+    static Shared<AudioClip> Decode(std::string_view bytes, std::string name);
+
+    /// The file's name without folder and ending.
+    const std::string& Name() const { return _name; }
+
+    int SampleRate() const { return _sampleRate; }
+    std::int64_t FrameCount() const { return _frameCount; }
+    double Seconds() const { return static_cast<double>(_frameCount) / _sampleRate; }
+
+    /// From -1 to 1. A mono clip gives the same for both channels.
+    float Sample(std::int64_t frame, int channel) const {
+        return _samples[_isStereo ? 2 * frame + channel : frame] / FullScale;
+    }
+
+private:
+    static constexpr float FullScale = 32768;
+
+    std::string _name;
+    int _sampleRate = 0;
+    std::int64_t _frameCount = 0;
+    bool _isStereo = false;
+    std::unique_ptr<std::int16_t[]> _samples;
+};
+
+} // namespace Quor

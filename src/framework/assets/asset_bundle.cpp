@@ -1,0 +1,151 @@
+#include "framework/assets/asset_bundle.h"
+
+#include "base/crypto.h"
+#include "base/files.h"
+#include "base/log.h"
+#include "engine/assets/content.h"
+#include "engine/async/background.h"
+#include "framework/assets/remote_asset_utility.h"
+#include "platform/http/http.h"
+
+#include <algorithm>
+
+namespace Quor::Kestrel {
+namespace {
+
+std::string CacheFolder() {
+    return DataFolder() + "/bundles";
+}
+
+/// Each bundle has a folder of its own, so storing one version removes the older ones.
+void Store(const std::string& cachePath, const std::string& bytes) {
+    Files::Write(cachePath, bytes);
+    for (const std::string& file : Files::List(Files::FolderOf(cachePath))) {
+        if (file != cachePath && file.ends_with(".bundle")) {
+            Files::Delete(file);
+        }
+    }
+}
+
+} // namespace
+
+AssetBundle::AssetBundle(std::string name, std::string hash, std::int64_t size, std::vector<Member> members)
+    : _name(std::move(name)), _hash(std::move(hash)), _size(size), _members(std::move(members)) {
+    const auto liesInside = [size](const Member& member) {
+        return member.Offset >= 0 && member.Size >= 0 && member.Offset <= size && member.Size <= size - member.Offset;
+    };
+    if (!Files::IsSafeName(_name) || !Files::IsSafeName(_hash) || !std::ranges::all_of(_members, liesInside)) {
+        throw ContentError("the catalogue's entry for the bundle \"" + _name + "\" is unsound");
+    }
+}
+
+std::int64_t AssetBundle::ComputeSize() const {
+    const std::string path = CachePath();
+    const bool isCached = Files::Exists(path) && std::cmp_equal(Files::Size(path), _size);
+    return isCached ? 0 : _size;
+}
+
+float AssetBundle::Progress() const {
+    if (!_progress || _size == 0) {
+        return 0;
+    }
+    return std::min(static_cast<float>(_progress->ReceivedBytes) / static_cast<float>(_size), 1.0f);
+}
+
+Task<bool> AssetBundle::Download() {
+    return FetchInBackground(Goal::Cached);
+}
+
+Task<bool> AssetBundle::Mount() {
+    if (_mounting.IsDone()) {
+        _mounting = FetchInBackground(Goal::Mounted);
+    }
+    return _mounting;
+}
+
+bool AssetBundle::MountBlocking() {
+    if (!_mounting.IsDone()) {
+        Background::WaitUntilIdle();
+    }
+    return Fetch(MakeRequest(), CachePath(), Goal::Mounted);
+}
+
+void AssetBundle::Unmount() {
+    if (_isMounted.exchange(false)) {
+        for (const Member& member : _members) {
+            Content::Withdraw(member.Path);
+        }
+    }
+}
+
+bool AssetBundle::ClearCache() {
+    try {
+        Files::DeleteFolder(CacheFolder());
+        return true;
+    } catch (const FileError& error) {
+        Log::Warning(error.what());
+        return false;
+    }
+}
+
+std::string AssetBundle::FileName() const {
+    return _name + "_" + _hash + ".bundle";
+}
+
+std::string AssetBundle::CachePath() const {
+    return CacheFolder() + "/" + _name + "/" + FileName();
+}
+
+Http::Request AssetBundle::MakeRequest() {
+    _progress = std::make_shared<Http::Progress>();
+    return {.Url = RemoteAssetUtility::GetRemotCatalogPath() + PercentEncode(FileName()), .Progress = _progress};
+}
+
+Task<bool> AssetBundle::FetchInBackground(Goal goal) {
+    return RunInBackground([self = shared_from_this(), request = MakeRequest(), cachePath = CachePath(), goal] {
+        return self->Fetch(request, cachePath, goal);
+    });
+}
+
+bool AssetBundle::Fetch(const Http::Request& request, const std::string& cachePath, Goal goal) {
+    if (goal == Goal::Mounted && _isMounted) {
+        return true;
+    }
+    try {
+        const std::string bytes = ReadOrDownload(request, cachePath);
+        if (goal == Goal::Mounted) {
+            for (const Member& member : _members) {
+                Content::Provide(member.Path, bytes.substr(member.Offset, member.Size));
+            }
+            _isMounted = true;
+        }
+        return true;
+    } catch (const std::runtime_error& error) {
+        Log::Warning("The bundle \"" + _name + "\" could not be fetched: " + error.what());
+        return false;
+    }
+}
+
+std::string AssetBundle::ReadOrDownload(const Http::Request& request, const std::string& cachePath) const {
+    if (Files::Exists(cachePath)) {
+        if (std::string cached = Files::ReadText(cachePath); IsIntact(cached)) {
+            return cached;
+        }
+        Files::Delete(cachePath);
+    }
+    Http::Response response = Http::SendBlocking(request);
+    if (response.Failed()) {
+        throw ContentError(response.Error);
+    }
+    if (!IsIntact(response.Body)) {
+        throw ContentError("it does not match the catalogue's hash");
+    }
+    Store(cachePath, response.Body);
+    return std::move(response.Body);
+}
+
+bool AssetBundle::IsIntact(const std::string& bytes) const {
+    return std::ssize(bytes) == _size && Crypto::Sha256Hex(bytes) == _hash;
+}
+
+} // namespace Quor::Kestrel

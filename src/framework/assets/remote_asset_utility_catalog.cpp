@@ -1,0 +1,162 @@
+#include "framework/assets/remote_asset_utility.h"
+
+#include "base/crypto.h"
+#include "base/files.h"
+#include "base/log.h"
+#include "base/text.h"
+#include "engine/assets/content.h"
+#include "framework/assets/asset_bundle.h"
+#include "network/api.h"
+#include "platform/http/http.h"
+
+#include <fmt/format.h>
+
+namespace Quor::Kestrel {
+namespace {
+
+using Network::Api;
+
+constexpr const char* Assetbundle = "AssetBundles";
+constexpr const char* CatalogName = "catalog";
+constexpr const char* HashExtension = ".hash";
+constexpr const char* JsonExtension = ".json";
+constexpr const char* RemoteAssetFileName = "catalogs";
+constexpr const char* PlatfoemName = "Android";
+
+/// The name is made of texts that the server sent, and becomes part of a path and of an address.
+bool IsCatalogNameSafe() {
+    const std::string name = RemoteAssetUtility::GetCatalogFileName();
+    const bool isSafe = Files::IsSafeName(name) && !Contains(name, "..");
+    if (!isSafe) {
+        Log::Error("Refused the catalogue name \"" + name + "\"");
+    }
+    return isSafe;
+}
+
+std::string LocalFile(const char* extension) {
+    return RemoteAssetUtility::GetLocalCatalogPath() + RemoteAssetUtility::GetCatalogFileName() + extension;
+}
+
+Task<std::optional<std::string>> DownloadText(std::string fileName) {
+    Log::Info(fileName + " Download start");
+    Http::Request request{.Url = RemoteAssetUtility::GetRemotCatalogPath() + PercentEncode(fileName),
+                          .TimeoutSeconds = Api::TimeoutSeconds};
+    const Http::Response response = co_await Http::Send(std::move(request));
+    if (response.Failed()) {
+        Log::Info(response.Status == 0 ? "Download Catalog Connect Erroor" : "Download Catalog Protocol Erroor");
+        co_return std::nullopt;
+    }
+    Log::Info("Download Succese");
+    co_return response.Body;
+}
+
+void Keep(const std::string& fileName, const std::string& text) {
+    Files::Write(RemoteAssetUtility::GetLocalCatalogPath() + fileName, text);
+    Log::Info(fileName + " keep");
+}
+
+} // namespace
+
+std::string RemoteAssetUtility::GetLocalCatalogPath() {
+    return fmt::format("{}/{}/", DataFolder(), RemoteAssetFileName);
+}
+
+std::string RemoteAssetUtility::GetCatalogFileName() {
+    return fmt::format("{}_{}_{}_{}", CatalogName, Api::ClientVersion, Api::AssetBundleVersion,
+                       Api::ServerAssetBundleVersionHash);
+}
+
+std::string RemoteAssetUtility::GetRemotCatalogPath() {
+    return fmt::format("{}/{}/{}/", RuntimeUrl, Assetbundle, PlatfoemName);
+}
+
+Task<> RemoteAssetUtility::Reinitialize() {
+    if (!ExistsCatalogFIle()) {
+        co_await DownloadCatalog();
+    }
+    LoadCatalogHash();
+}
+
+bool RemoteAssetUtility::ExistsCatalogFIle() {
+    if (!IsCatalogNameSafe()) {
+        return false;
+    }
+    Files::CreateFolder(GetLocalCatalogPath());
+    // A damaged catalogue counts as missing. Otherwise it would fail every start from now on.
+    const std::string catalog = LocalFile(JsonExtension);
+    if (!Files::Exists(catalog) || !AssetCatalog::IsCatalog(Files::ReadText(catalog))) {
+        DeleteCatalogFile();
+        return false;
+    }
+    return Files::Exists(LocalFile(HashExtension));
+}
+
+void RemoteAssetUtility::DeleteCatalogFile() {
+    if (!Files::FolderExists(GetLocalCatalogPath())) {
+        Log::Info("削除するファイルはありません");
+        return;
+    }
+    for (const std::string& file : Files::List(GetLocalCatalogPath(), Files::Depth::Recursive)) {
+        Files::Delete(file);
+    }
+}
+
+bool RemoteAssetUtility::LoadCatalogHash() {
+    const std::string path = LocalFile(HashExtension);
+    Log::Info("[Assets] Load local catalog hash\nhashFilePath=" + path);
+    if (!IsCatalogNameSafe() || !Files::Exists(path)) {
+        Log::Info("[Assets] Failed load local catalog. \nhashFilePath=" + path);
+        return false;
+    }
+    const std::string previous = std::exchange(Api::ClientAssetBundleVersionHash, Files::ReadText(path));
+    Log::Info("[Assets] Updated local catalog hash\nfrom=" + previous + "\nto=" + Api::ClientAssetBundleVersionHash);
+    return true;
+}
+
+Task<bool> RemoteAssetUtility::DownloadCatalog() {
+    if (!IsCatalogNameSafe()) {
+        co_return false;
+    }
+    const std::string name = GetCatalogFileName();
+    const std::optional<std::string> hash = co_await DownloadText(name + HashExtension);
+    if (!hash) {
+        co_return false;
+    }
+    const std::optional<std::string> catalog = co_await DownloadText(name + JsonExtension);
+    if (!catalog) {
+        co_return false;
+    }
+    if (!AssetCatalog::IsCatalog(*catalog)) {
+        Log::Info("Download Catalog DataProcessing Erroor");
+        co_return false;
+    }
+    // The hash goes last: it is what tells the title that the catalogue is there.
+    Keep(name + JsonExtension, *catalog);
+    Keep(name + HashExtension, *hash);
+    co_return true;
+}
+
+Task<> RemoteAssetUtility::LoadCatalogAsync() {
+    AssetCatalog::RemoveAdded();
+    if (!IsCatalogNameSafe()) {
+        throw ContentError("there is no catalogue to load");
+    }
+    LoadContentCatalog(Files::ReadText(LocalFile(JsonExtension)));
+    co_return;
+}
+
+void RemoteAssetUtility::LoadContentCatalog(const std::string& json) {
+    AssetCatalog::Add(json);
+}
+
+Task<> RemoteAssetUtility::RemoteAssetCacheClear() {
+    ReleaseAll();
+    AssetCatalog::UnmountBundles();
+    Resources::ReleaseUnused();
+    const bool isCleared = AssetBundle::ClearCache();
+    DeleteCatalogFile();
+    co_await Reinitialize();
+    Log::Info(fmt::format("キャッシュクリア:{}", isCleared ? "True" : "False"));
+}
+
+} // namespace Quor::Kestrel

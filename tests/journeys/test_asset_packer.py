@@ -1,0 +1,81 @@
+"""The asset packer, run on small content folders of its own."""
+
+import hashlib
+import io
+import json
+import sys
+import wave
+from pathlib import Path
+
+import pytest
+
+sys.path.insert(0, str(Path(__file__).resolve().parents[2] / "tools"))
+from packer import ContentError, assets
+
+MANIFEST = {"prefixes": {"Icon/": "pictures/"}, "labels": {"Late": ["late/*"]}, "bundles": {"late": ["late/*"]}}
+SQUARE = '<svg xmlns="http://www.w3.org/2000/svg" width="10" height="7"/>'
+
+
+@pytest.fixture
+def pack(tmp_path, monkeypatch):
+    """Writes the given files (None deletes one), packs into `out` and returns the index."""
+    monkeypatch.setenv("XDG_CACHE_HOME", str(tmp_path / "cache"))
+
+    def run(files):
+        for name, text in {"addresses.json": json.dumps(MANIFEST), **files}.items():
+            path = tmp_path / "content" / name
+            path.parent.mkdir(parents=True, exist_ok=True)
+            if text is None:
+                path.unlink()
+            else:
+                path.write_text(text)
+        return assets.pack(tmp_path / "content", tmp_path / "none", tmp_path / "out")
+
+    return run
+
+
+def test_output_follows_the_source(pack, tmp_path):
+    index = pack({"pictures/a.svg": SQUARE, "old.txt": "old", "kept.txt": "one"})
+    picture = tmp_path / "out/pictures/a.png"
+    assert picture.read_bytes()[16:24] == (20).to_bytes(4, "big") + (14).to_bytes(4, "big")
+    assert index.exists("Icon/a.png") and not index.exists("Icon/b.png")
+
+    written = picture.stat().st_mtime_ns
+    pack({"old.txt": None, "kept.txt": "two"})
+    assert not (tmp_path / "out/old.txt").exists()
+    assert (tmp_path / "out/kept.txt").read_text() == "two"
+    assert picture.stat().st_mtime_ns == written
+
+
+def test_bundled_files_are_served_and_not_shipped(pack, tmp_path):
+    pack({"late/a.txt": "first", "late/b.txt": "second"})
+    served = tmp_path / "out/server/assets"
+    [bundle] = json.loads((served / "catalog.json").read_text())["bundles"]
+    checksum = bundle["hash"]
+    data = (served / f"late_{checksum}.bundle").read_bytes()
+
+    assert hashlib.sha256(data).hexdigest() == checksum
+    assert [data[asset["offset"] :][: asset["size"]] for asset in bundle["assets"]] == [b"first", b"second"]
+    assert not (tmp_path / "out/late").exists()
+
+
+def test_a_song_is_as_long_as_its_bars(pack, tmp_path):
+    pack({"a.song": "tempo 120\npart p bell\nintro\n chords C\n p *:16\nloop\n chords C | G\n p 1:4"})
+    for name, seconds in [("a_intro", 2), ("a", 4)]:
+        with wave.open(io.BytesIO((tmp_path / f"out/{name}.wav").read_bytes())) as clip:
+            assert clip.getnframes() == seconds * clip.getframerate()
+
+
+@pytest.mark.parametrize(
+    "name, text, complaint",
+    [
+        ("a.svg", "<svg", "a.svg"),
+        ("a.sounds", "beep\n  kazoo C4", "a.sounds:2: expected one of"),
+        ("a.sounds", "beep\n  sine C4 lenght=1", 'a.sounds:2: unknown setting "lenght"'),
+        ("a.sounds", "beep\n  sine C4\nbeep\n  sine D4", "already made"),
+        ("a.song", "part p bell\nloop\n chords C\n p C4:4 | C4:16", "a.song:4: bar 1 has 4 steps"),
+    ],
+)
+def test_a_fault_names_its_place(pack, name, text, complaint):
+    with pytest.raises(ContentError, match=complaint):
+        pack({name: text})
