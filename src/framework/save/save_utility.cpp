@@ -10,8 +10,6 @@
 namespace Quor::Kestrel {
 namespace {
 
-constexpr const char* BackupSuffix = "_bkup";
-
 std::vector<std::string> SavedFiles() {
     const std::string folder = SaveUtility::SavePath();
     return Files::FolderExists(folder) ? Files::List(folder) : std::vector<std::string>();

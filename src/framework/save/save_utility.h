@@ -8,6 +8,8 @@
 /// Failures are thrown: `FileNotFoundError` for a missing file, `CryptoError` for a damaged one, else `FileError`.
 namespace Quor::Kestrel::SaveUtility {
 
+constexpr const char* BackupSuffix = "_bkup";
+
 /// When it is empty, the pass phrase of the framework settings applies.
 inline std::string EncryptPassphrase;
 
@@ -21,7 +23,7 @@ bool Exists(std::string_view key);
 void Delete(std::string_view key);
 void DeleteAll(const std::vector<std::string>& excludeKeys = {});
 
-/// Writes a serialised record, and keeps the file that it replaces under the suffix "_bkup".
+/// Writes a serialised record, and keeps the file that it replaces under `BackupSuffix`.
 void Save(std::string_view key, ByteView record);
 void SaveWithPath(const std::string& path, ByteView record);
 

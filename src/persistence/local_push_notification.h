@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+/// The player's notification switch, and the notice that action points are full again.
+namespace Quor::LocalPushNotification {
+
+/// Read from the save each time, so a wipe switches it back on.
+bool IsPushNotification();
+void SetPushNotification(bool isOn);
+
+void RegisterChannel(const std::string& channelId, const std::string& name, const std::string& description);
+void AddSchedule(const std::string& title, const std::string& message, int badgeCount, int secondsFromNow,
+                 const std::string& channelId);
+/// Withdraws the notices that are waiting and those already shown.
+void AllClear();
+
+/// Replaces any waiting notice by one for the moment of full recovery, if points are missing and notices are on.
+void RecoveryActionPoint();
+
+} // namespace Quor::LocalPushNotification
