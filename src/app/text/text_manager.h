@@ -10,6 +10,7 @@ namespace Quor {
 class TextManager {
 public:
     static std::string Get(std::string_view key) { return "NotCorrectKey(" + std::string(key) + ")"; }
+    static std::string GetUiText(std::string_view key) { return Get(key); }
 };
 
 } // namespace Quor

@@ -4,8 +4,6 @@ import sys
 
 from .. import ContentError
 
-SHOWN_WARNINGS = 5
-
 
 class Report:
     def __init__(self, strict=False):
@@ -28,7 +26,5 @@ class Report:
         self.stop_on_errors()
         warnings_file.parent.mkdir(parents=True, exist_ok=True)
         warnings_file.write_text("".join(f"{warning}\n" for warning in self.warnings), encoding="utf-8")
-        for warning in self.warnings[:SHOWN_WARNINGS]:
-            print(f"note: {warning}", file=sys.stderr)
-        if len(self.warnings) > SHOWN_WARNINGS:
-            print(f"note: all {len(self.warnings)} content warnings are in {warnings_file}", file=sys.stderr)
+        if self.warnings:
+            print(f"note: {len(self.warnings)} content warnings are listed in {warnings_file}", file=sys.stderr)

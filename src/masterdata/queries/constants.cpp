@@ -1,0 +1,53 @@
+#include "masterdata/master_utility.h"
+
+#include "base/text.h"
+#include "masterdata/queries/memo.h"
+#include "masterdata/schema/game_constants.h"
+#include "masterdata/schema/game_constants_extensions.h"
+#include "masterdata/schema/local_game_constants.h"
+
+namespace Quor::MasterUtility {
+
+using namespace MasterData;
+
+void ClearCache() {
+    MemoBase::ClearAll();
+}
+
+int GetConstInt(std::string_view key) {
+    static Memo<std::string, int> memo;
+    return memo.Get(key, [&] { return GameConstantsExtensions::GetInt(GetTable<GameConstants>(), key); });
+}
+
+float GetConstFloat(std::string_view key) {
+    static Memo<std::string, float> memo;
+    return memo.Get(key, [&] { return GameConstantsExtensions::GetFloat(GetTable<GameConstants>(), key); });
+}
+
+std::string GetConstString(std::string_view key) {
+    static Memo<std::string, std::string> memo;
+    return memo.Get(key, [&] { return GameConstantsExtensions::GetString(GetTable<GameConstants>(), key); });
+}
+
+bool GetConstBoolOrDefault(std::string_view key, bool defaultValue) {
+    static Memo<std::string, bool> memo;
+    return memo.Get(
+        key, [&] { return GameConstantsExtensions::GetBoolOrDefault(GetTable<GameConstants>(), key, defaultValue); });
+}
+
+std::string GetLocalConstString(std::string_view key) {
+    static Memo<std::string, std::string> memo;
+    return memo.Get(key, [&] { return GameConstantsExtensions::GetString(GetTable<LocalGameConstants>(), key); });
+}
+
+std::vector<int> GetDelimitedIntList(std::string_view val) {
+    std::vector<int> numbers;
+    for (const std::string& piece : Split(val, ';')) {
+        if (const std::optional<int> number = TryParseInt(piece)) {
+            numbers.push_back(*number);
+        }
+    }
+    return numbers;
+}
+
+} // namespace Quor::MasterUtility

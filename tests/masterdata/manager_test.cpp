@@ -1,0 +1,124 @@
+#include "base/crypto.h"
+#include "base/files.h"
+#include "masterdata/master_data_manager.h"
+#include "masterdata/master_utility.h"
+#include "masterdata/schema/items.h"
+#include "masterdata/schema/local_texts.h"
+#include "network/api.h"
+#include "tests/support/engine_test.h"
+
+#include <gmock/gmock.h>
+
+#include <thread>
+
+namespace Quor::Kestrel {
+namespace {
+
+using MasterData::Items;
+using Reply = Network::ApiResponse<std::string>;
+using testing::Contains;
+using testing::HasSubstr;
+
+constexpr int Gold = 100003;
+
+Task<Reply> Deliver(std::string savePath, std::optional<Bytes> body) {
+    Reply reply;
+    if (body) {
+        Files::Write(savePath, *body);
+        reply.Data = Share(std::string(AsText(*body)));
+    } else {
+        reply.Error = MakeShared<Network::ErrorObject>();
+    }
+    co_return reply;
+}
+
+/// A manager with an empty device and a server that sends `_served`, or fails when that is unset.
+class MasterDataManagerTest : public EngineTest {
+protected:
+    MasterDataManagerTest() {
+        SetDataFolder(_folder.Path());
+        MasterDataManager::Release();
+        MasterDataManager::Instance()->DownloadDelegate = [this](std::string savePath) {
+            ++_downloads;
+            return Deliver(savePath, _served);
+        };
+    }
+
+    static void Finish(const Task<>& task) {
+        while (!task.IsDone()) {
+            Loop::RunFrames();
+            std::this_thread::yield();
+        }
+        task.Result();
+    }
+
+    static void Load(const std::string& key) {
+        MasterDataManager::Release();
+        Finish(MasterDataManager::Instance()->LoadAsync(key));
+    }
+
+    static Bytes Stored() { return Files::ReadBytes(MasterDataManager::FilePath()); }
+
+    const TemporaryFolder _folder;
+    const Bytes _zip = Files::ReadBytes(Content::Root() + "/server/master.zip");
+    std::optional<Bytes> _served = Crypto::Seal(_zip, "first");
+    int _downloads = 0;
+};
+
+TEST_F(MasterDataManagerTest, LocalTablesComeWithoutTheServer) {
+    Finish(MasterDataManager::Instance()->LoadLocalAsync());
+
+    EXPECT_EQ(MasterUtility::GetLocalConstString("language_english"), "en");
+    EXPECT_TRUE(MasterDataManager::Get<MasterData::LocalTexts>());
+    EXPECT_FALSE(MasterDataManager::Get<Items>());
+    EXPECT_THAT(TakeErrors(), Contains(HasSubstr("MasterData.Items は読み込まれていません。")));
+    EXPECT_THROW(MasterUtility::GetConstInt("ap_limit"), std::logic_error);
+}
+
+TEST_F(MasterDataManagerTest, DownloadsOnlyWhenTheKeyChanges) {
+    Load("first");
+    const MasterData::Item held = MasterUtility::GetItem(Gold);
+    Load("first");
+    EXPECT_EQ(_downloads, 1);
+    EXPECT_EQ(Network::Api::MasterDataVersionHash, Crypto::Sha256Hex(_zip));
+
+    _served = Crypto::Seal(_zip, "second");
+    Load("second");
+    TakeErrors(); // One wrong key in 256 leaves valid padding, and the archive is then reported as damaged.
+    EXPECT_EQ(_downloads, 2);
+    EXPECT_EQ(Stored(), _served);
+    EXPECT_EQ(held.Name(), MasterUtility::GetItem(Gold).Name());
+}
+
+TEST_F(MasterDataManagerTest, ReplacesAnyUnreadableStoredArchive) {
+    const Bytes truncated(_served->begin(), _served->begin() + 100);
+    for (const Bytes& stored : {Bytes(), ToBytes("short"), truncated, Crypto::Seal(ToBytes("no zip"), "first")}) {
+        Files::Write(MasterDataManager::FilePath(), stored);
+        Load("first");
+        EXPECT_EQ(Stored(), _served);
+        EXPECT_TRUE(MasterUtility::GetItem(Gold).IsValid());
+    }
+    EXPECT_THAT(TakeErrors(), Contains("ストレージのマスターデータが破損している可能性がある。"));
+}
+
+TEST_F(MasterDataManagerTest, AFailedDownloadKeepsTheStoredArchive) {
+    Load("first");
+    const Bytes stored = Stored();
+
+    _served.reset();
+    EXPECT_THROW(Load("second"), DownloadException);
+    _served = ToBytes("<html>502 Bad Gateway</html>");
+    EXPECT_THROW(Load("second"), CryptoError);
+    _served = Crypto::Seal(ByteView(_zip).first(_zip.size() / 2), "second");
+    EXPECT_THROW(Load("second"), MasterData::DamagedDataError);
+    MasterDataManager::Instance()->DownloadDelegate = nullptr;
+    EXPECT_THROW(Load("second"), NullError);
+
+    EXPECT_THAT(TakeErrors(), Contains(HasSubstr("マスターデータの読込に失敗した。\n")).Times(3));
+    EXPECT_FALSE(MasterDataManager::Tables().Has<Items>());
+    EXPECT_EQ(Stored(), stored);
+    EXPECT_EQ(Files::List(Files::FolderOf(MasterDataManager::FilePath())).size(), 1);
+}
+
+} // namespace
+} // namespace Quor::Kestrel

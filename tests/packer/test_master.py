@@ -1,0 +1,143 @@
+"""The master table packer, run over the game's own content plus a few faulty rows."""
+
+import json
+import shutil
+import sys
+import zipfile
+from pathlib import Path
+
+import pytest
+
+REPOSITORY = Path(__file__).resolve().parents[2]
+sys.path.insert(0, str(REPOSITORY / "tools"))
+
+from packer import ContentError, catalog, master  # noqa: E402
+from packer.master import source  # noqa: E402
+from packer.master.report import Report  # noqa: E402
+
+NEW = 987654
+ENEMY = {"Id": NEW, "Model": "x", "IngameScale": 1000}
+CHAPTER = {"Id": NEW, "UnlockChapterId": "0"}
+STAGE = {"Id": NEW, "ChapterId": NEW, "StageNumber": 1, "EnemyGrade": 2, "FloorGroupId": 101}
+WEAPON = {"Id": NEW, "AttackCorrectionGround": 1000, "AttackCorrectionAir": 1000}
+OFFER = {"GroupId": NEW, "SkillId": NEW, "Weight": 1}
+
+FAULTS = [
+    ({"itmes": []}, 'no table "itmes". Did you mean "items"'),
+    ({"items": [{"Id": NEW, "Rarty": 1}]}, 'items/zz.json:2: Item has no column "Rarty". Did you mean "Rarity"'),
+    ({"items": [{"Id": NEW, "Rarity": 1.5}]}, "write a whole number"),
+    ({"items": [{"Id": 2**31}]}, "does not fit 32 bits"),
+    ({"items": [{"Rarity": 1}]}, 'add "Id"'),
+    ({"items": [{"Id": 100003}]}, "already taken at content/master/items/"),
+    ({"items": [{"Id": NEW, "Name": "no_such_key"}]}, 'add "no_such_key": "..." to content/master/texts/'),
+    ({"items": [{"Id": NEW, "QuantityGrowth": NEW}]}, f'add {{"GroupId": {NEW}, ...}} to content/master/growths/'),
+    ({"items": [{"Id": NEW, "Category": 2, "Value1": 208001}]}, f"set Value1 to {NEW}"),
+    ({"equipments": [{"Id": NEW}]}, "it has no item"),
+    ({"weapons": [{"Id": NEW, "AttackCorrectionGround": 1000}]}, 'add "AttackCorrectionAir"'),
+    ({"chapters": [{**CHAPTER, "UnlockChapterId": "101;"}]}, 'write numbers separated by ";"'),
+    ({"chapters": [CHAPTER], "stages": [{**STAGE, "StageNumber": 2}]}, "StageNumber must be 1"),
+    ({"chapters": [CHAPTER], "stages": [{**STAGE, "WaveTimes": 1}]}, "set WaveGroupId"),
+    ({"growths": [{"Id": 1, "GroupId": NEW, "Level": 1}]}, "ids must ascend"),
+    ({"characters": [{**ENEMY, "RespawnCharacter": NEW}]}, "leads back to it"),
+    ({"walls": [{"Id": NEW, "Attribute": 1}], "wall_groups": [{"GroupId": NEW, "WallId": NEW}]}, "no right wall"),
+    ({"game_constants": [{"Id": 1, "TextKey": "ap_limit", "Value": 1.5}]}, "reads this as a whole number"),
+    ({"game_constants": [{"Id": 1, "TextKey": "player_level_limit", "Value": 999}]}, '{"Id": 999, "Level": 999'),
+    (
+        {
+            "characters": [{**ENEMY, "MoveSpeed": 999}],
+            "veyras": [{"Id": NEW, "CharacterId": NEW, "InitWeapon": 208001}],
+        },
+        "set MoveSpeed to 1000",
+    ),
+    (
+        {
+            "buffs": [{"Id": NEW, "BuffEffectId": NEW}],
+            "skills": [{"Id": NEW, "BuffId": NEW}],
+            "skill_selects": [OFFER],
+        },
+        "it would never be offered",
+    ),
+    (
+        {
+            "chapters": [CHAPTER],
+            "stages": [{**STAGE, "WaveTimes": 1, "WaveGroupId": NEW}],
+            "wave_groups": [{"GroupId": NEW, "WaveId": NEW, "Weight": 1}],
+            "waves": [{"Id": NEW, "CharacterId3": NEW}],
+            "weapons": [{**WEAPON, "AttackType": 10, "ValueC": NEW + 1}],
+            "characters": [{**ENEMY, "Weapon2ChainTo": NEW}, {**ENEMY, "Id": NEW + 1, "HpGradeGrowth": NEW}],
+            "growths": [{"GroupId": NEW, "Level": 1}],
+        },
+        f"Character {NEW + 1}: stage {NEW} meets it at grade 2",
+    ),
+]
+
+
+class Content:
+    """A copy of the game's master content, without assets."""
+
+    def __init__(self, folder):
+        self.source = folder / "content"
+        self.output = folder / "packed"
+        shutil.copytree(REPOSITORY / "content" / "master", self.source / "master")
+        shutil.copy(REPOSITORY / "content" / master.SETTINGS, self.source)
+
+    def add(self, table, rows):
+        file = self.source / "master" / table / "zz.json"
+        file.parent.mkdir(exist_ok=True)
+        file.write_text(json.dumps(rows, indent=1))
+
+    def pack(self, strict=False):
+        no_assets = catalog.AssetIndex(catalog.Manifest(REPOSITORY / "content"), [])
+        master.pack(self.source, self.output, no_assets, strict)
+
+    def write_times(self):
+        return {str(file.relative_to(self.output)): file.stat().st_mtime_ns for file in self.output.glob("*/*")}
+
+
+@pytest.fixture
+def content(tmp_path):
+    return Content(tmp_path)
+
+
+@pytest.mark.parametrize("additions, message", FAULTS, ids=[message for _, message in FAULTS])
+def test_a_fault_is_refused_with_its_remedy(content, additions, message):
+    for table, rows in additions.items():
+        content.add(table, rows)
+    with pytest.raises(ContentError) as refusal:
+        content.pack()
+    assert message in str(refusal.value)
+    assert not content.output.exists()
+
+
+def test_every_constant_is_insisted_on(content):
+    shutil.rmtree(content.source / "master" / "game_constants")
+    with pytest.raises(ContentError, match='the game reads "critical_inc"'):
+        content.pack()
+
+
+def test_missing_assets_stop_only_a_strict_run(content):
+    content.pack()
+    assert "names an asset that does not exist" in (content.output / "warnings.txt").read_text()
+    with pytest.raises(ContentError, match="names an asset that does not exist"):
+        content.pack(strict=True)
+
+
+def test_a_changed_row_rewrites_only_its_table_and_the_archive(content):
+    content.pack()
+    before = content.write_times()
+    content.add("items", [{"Id": NEW}])
+    content.pack()
+
+    assert {name for name, _ in content.write_times().items() - before.items()} == {"tables/items", "server/master.zip"}
+    assert len(zipfile.ZipFile(content.output / "server" / "master.zip").namelist()) == 95
+
+
+def test_short_forms_are_expanded(content):
+    content.add("ui_texts", {"Zz": 'He said: "a, b]"'})
+    content.add("shops", [{"id": NEW, "end_at": "1970-01-02T00:00:00Z", "TargetValue": [8, 9]}])
+    tables = source.read(content.source / "master", Report())
+
+    [text] = tables["ui_texts"].where("TextKey", "Zz")
+    assert text.Ja == text.En == 'He said: "a, b]"'
+    shop = tables["shops"].find(NEW)
+    assert (shop.EndAt, shop.TargetValue) == (86400, "8;9")
