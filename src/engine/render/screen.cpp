@@ -20,6 +20,10 @@ void SetSize(Vector2Int pixels) {
     size = {std::max(pixels.x, 1), std::max(pixels.y, 1)};
 }
 
+Rect SafeArea() {
+    return Rect::FromMinMax({}, ToVector2(size));
+}
+
 float RenderScale() {
     return renderScale;
 }
