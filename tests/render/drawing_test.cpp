@@ -217,6 +217,16 @@ TEST_F(Drawing, ALoopEndsWithItsRoundAndAPooledEffectPlaysAgain) {
     EXPECT_EQ(effect->PlaybackTime(), 0);
 }
 
+TEST_F(Drawing, ParticlesShowInsideACanvas) {
+    Provide("sparkle.xml", R"(<Canvas><Particles component="ParticleImage" burst="1" picture="effects/dot" size="200"
+                                                 alphas="1" color="red"/></Canvas>)");
+    Templates::Spawn("sparkle");
+    Loop::RunFrames(2);
+    const Bitmap picture = CaptureFrame();
+    EXPECT_EQ(At(picture, {58, 100}), Red);
+    EXPECT_EQ(At(picture, {70, 100}), Black);
+}
+
 /// Set QUOR_SHOTS to a folder to look at the pictures.
 TEST_F(Drawing, TheSampleSceneDrawsWithoutErrors) {
     const auto shoot = [](const std::string& name) {

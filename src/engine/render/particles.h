@@ -50,6 +50,11 @@ public:
     Stream<> OnStopped() const { return _stopped; }
 
     void Draw(WorldCanvas& canvas) override;
+    /// Draws the node's x-y plane by the list's placement, as the interface does.
+    void PaintFlat(DrawList& list);
+
+    /// Set by whoever calls `PaintFlat`, to keep cameras from drawing the particles too.
+    bool IsPaintedFlat = false;
 
     /// The length of one round of emission, which begins after `Delay`.
     float Duration = 1;
@@ -129,6 +134,7 @@ private:
 
     Appearance AppearanceOf(const Particle& particle, const Basis& space, float scale) const;
     void DrawPicture(DrawList& list, const Basis& plane, const Appearance& look, const AtlasRegion& picture) const;
+    AtlasRegion PictureAt(float pixelsPerUnit);
     void DrawMesh(WorldCanvas& canvas, const Appearance& look) const;
 
     std::vector<Particle> _particles;

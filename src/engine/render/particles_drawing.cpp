@@ -34,7 +34,7 @@ Basis PlaneFor(Facing facing, const Node& node, const View& view) {
 } // namespace
 
 void Particles::Draw(WorldCanvas& canvas) {
-    if (_particles.empty()) {
+    if (_particles.empty() || IsPaintedFlat) {
         return;
     }
     const Basis pose = BasisOf(*GetNode());
@@ -46,19 +46,40 @@ void Particles::Draw(WorldCanvas& canvas) {
         }
         return;
     }
-    if (!Picture) {
-        Picture = Resources::Load<Sprite>("effects/glow");
-    }
     const View& view = canvas.GetView();
-    const float growth = Sizes.empty() ? 1 : *std::max_element(Sizes.begin(), Sizes.end());
-    const float pixels =
-        Size.y * growth * scale * view.PixelsPerUnit(std::max(view.Depth(pose.origin), view.nearPlane));
-    const AtlasRegion picture = Picture->GetTexture()->RegionFor({pixels, pixels});
+    const AtlasRegion picture =
+        PictureAt(scale * view.PixelsPerUnit(std::max(view.Depth(pose.origin), view.nearPlane)));
     const Basis plane = PlaneFor(Facing, *GetNode(), view);
     DrawList& list = ListIn(canvas);
     for (const Particle& particle : _particles) {
         DrawPicture(list, plane, AppearanceOf(particle, space, scale), picture);
     }
+}
+
+void Particles::PaintFlat(DrawList& list) {
+    const Placement& placement = list.state.placement;
+    const Basis space{ToVector3(placement.xAxis), ToVector3(placement.yAxis), Vector3::Zero,
+                      ToVector3(placement.origin)};
+    const float scale = placement.Magnification();
+    const AtlasRegion picture = PictureAt(scale);
+    const DrawState outer = list.state;
+    list.state.tint = outer.tint * ShownColor();
+    list.state.additive = Additive;
+    for (const Particle& particle : _particles) {
+        const Appearance look = AppearanceOf(particle, space, scale);
+        if (!outer.clip || outer.clip->Contains(look.position.XY())) {
+            DrawPicture(list, Basis(), look, picture);
+        }
+    }
+    list.state = outer;
+}
+
+AtlasRegion Particles::PictureAt(float pixelsPerUnit) {
+    if (!Picture) {
+        Picture = Resources::Load<Sprite>("effects/glow");
+    }
+    const float growth = Sizes.empty() ? 1 : *std::max_element(Sizes.begin(), Sizes.end());
+    return Picture->GetTexture()->RegionFor(Vector2::One * (Size.y * growth * pixelsPerUnit));
 }
 
 Particles::Appearance Particles::AppearanceOf(const Particle& particle, const Basis& space, float scale) const {
