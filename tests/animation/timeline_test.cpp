@@ -2,6 +2,7 @@
 #include "engine/assets/templates.h"
 #include "engine/loop/loop.h"
 #include "engine/loop/time.h"
+#include "engine/ui/canvas.h"
 #include "tests/support/engine_test.h"
 
 #include <gmock/gmock.h>
@@ -82,6 +83,19 @@ TEST_F(TimelineTest, HidingStopsItAndShowingStartsItAgainButDestructionIsSilent)
     player->GetNode()->Destroy();
     Loop::RunFrames(2);
     EXPECT_THAT(heard, ElementsAre(Stopped, 1));
+}
+
+TEST_F(TimelineTest, MovesAnInterfaceNodeFromWhereLayoutPutsIt) {
+    Provide("test/toast.xml", R"(
+        <Canvas component="TimelinePlayer">
+          <timeline length="0.1"><track node="Toast" position="0 -50; 0" alpha="0; 0.5"/></timeline>
+          <CanvasGroup name="Toast" anchor="top" size="100" position="0 -7 0"/>
+        </Canvas>)");
+    const auto toast = Templates::Spawn<TimelinePlayer>("test/toast");
+    toast->Play();
+    Loop::RunSeconds(0.2);
+    EXPECT_NEAR(toast->GetComponentInChildren<CanvasGroup>()->Alpha, 0.5, 1e-6);
+    EXPECT_NEAR(RectTransform::Of(*toast->GetNode()->Child(0))->AnchoredPosition().y, -7, 1e-3);
 }
 
 TEST_F(TimelineTest, TheLastSignalMayStartItAgain) {
