@@ -4,6 +4,7 @@
 #include "framework/extensions/number_extensions.h"
 #include "framework/extensions/string_extensions.h"
 #include "framework/utility/create_table.h"
+#include "framework/utility/csv_utils.h"
 #include "framework/utility/date_time_utility.h"
 #include "framework/utility/enum_attributes.h"
 #include "framework/utility/math_utility.h"
@@ -130,6 +131,10 @@ TEST(Extensions, ReshapeTextsAndLists) {
     const std::vector<Row> rows{{5, 'b'}, {2, 'a'}};
     EXPECT_THAT(Utility::CreateTable(rows, &Row::first, &Row::second), ElementsAre('a', 'a', 'a', 'a', 'a', 'b'));
     EXPECT_THAT(Utility::CreateTable('i', rows, &Row::first, &Row::second), ElementsAre('i', 'i', 'a', 'a', 'a', 'b'));
+}
+
+TEST(CSVUtils, SkipsCommentsAndKeepsEmptyCells) {
+    EXPECT_EQ(CSVUtils::ParseCellsList("# floor\r\n1,0,,2\n3\n"), (CSVUtils::CellsList{{"1", "0", "", "2"}, {"3"}}));
 }
 
 enum class Tune { Silence, Home };

@@ -54,6 +54,7 @@ public:
 class Grid final : public LayoutGroup {
 public:
     void SetColumns(int columns);
+    Vector2 Cell() const { return _cell; }
     void SetCell(Vector2 cell);
 
     Extent MeasureWidth() override;

@@ -5,6 +5,8 @@
 #include "base/text.h"
 #include "engine/loop/random.h"
 #include "framework/utility/utility.h"
+#include "platform/services/links.h"
+#include "platform/window/clipboard.h"
 
 #include <algorithm>
 #include <cmath>
@@ -60,6 +62,14 @@ std::string Utils::DateTimeToPeriod(DateTime start, DateTime end) {
 
 int Utils::GetNewLineNum(std::string_view text) {
     return static_cast<int>(std::ranges::count(text, '\n'));
+}
+
+void Utils::CopyClipboard(const std::string& text) {
+    Clipboard::SetText(text);
+}
+
+void Utils::OpenURL(const std::string& url) {
+    Links::Open(url);
 }
 
 } // namespace Quor

@@ -32,4 +32,8 @@ std::string DateTimeToPeriod(DateTime start, DateTime end);
 
 int GetNewLineNum(std::string_view text);
 
+void CopyClipboard(const std::string& text);
+/// In the desktop's browser; web addresses only.
+void OpenURL(const std::string& url);
+
 } // namespace Quor::Utils
