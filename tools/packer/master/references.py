@@ -103,7 +103,8 @@ class _Checker:
                 if rows := table.where("TextKey", key):
                     self._check_constant(rows[0], kind)
                 else:
-                    self._report.error(table.folder, f'the game reads "{key}"; add {{"TextKey": "{key}", "Value": ...}}')
+                    missing = f'{{"TextKey": "{key}", "Value": ...}}'
+                    self._report.error(table.folder, f'the game reads "{key}"; add {missing}')
 
     def check_fixed_rows(self):
         for name, column, values in expected.ROWS:

@@ -1,6 +1,7 @@
 """The traps: content that breaks one of these rules would fail silently in play, or hang a battle."""
 
 from itertools import pairwise
+from operator import attrgetter
 
 EQUIPMENT_CATEGORY = 2
 DIRECT_SUMMON = 10
@@ -58,7 +59,8 @@ def _offspring(tables, character):
     """The ids of the characters that this one brings into the field."""
     yield character.RespawnCharacter
     carried = [character.VanishWeapon, *character.slots(r"Weapon{}(ChainTo2?)?")]
-    for weapon in _reachable(tables["weapons"], carried, lambda row: (row.ChildWeapon, row.ChainToWeapon, row.SlaveWeapon)):
+    set_off = attrgetter("ChildWeapon", "ChainToWeapon", "SlaveWeapon")
+    for weapon in _reachable(tables["weapons"], carried, set_off):
         yield weapon.ChildCharacter
         if weapon.AttackType == DIRECT_SUMMON:
             yield weapon.ValueC
