@@ -1,0 +1,71 @@
+#include "programs/driver/driver.h"
+
+#include "base/date_time.h"
+#include "base/files.h"
+#include "base/text.h"
+#include "engine/loop/loop.h"
+#include "engine/loop/time.h"
+
+#include <atomic>
+#include <fstream>
+#include <map>
+
+namespace Quor::Driver {
+namespace {
+
+/// 2026-01-05 12:00 UTC.
+constexpr std::int64_t FirstStart = 1'767'614'400;
+
+std::atomic<double> secondsRun = 0;
+std::int64_t startedAt = FirstStart;
+
+const Loop::System ClockTicker(Loop::Phase::Input, [] { secondsRun = Time::Realtime(); });
+
+DateTime VirtualNow() {
+    return DateTime::FromUnixSeconds(startedAt).AddSeconds(secondsRun);
+}
+
+std::string ClockFile() {
+    return DataFolder() + "/virtual_clock";
+}
+
+auto& Commands() {
+    static std::map<std::string, void (*)(const std::string&, Reply&)> commands;
+    return commands;
+}
+
+} // namespace
+
+Command::Command(std::string name, void (*run)(const std::string&, Reply&)) {
+    Commands().emplace(std::move(name), run);
+}
+
+std::string Execute(const std::string& line) {
+    const auto space = line.find(' ');
+    const auto command = Commands().find(line.substr(0, space));
+    try {
+        if (command == Commands().end()) {
+            throw std::invalid_argument("unknown command: " + line);
+        }
+        Reply reply;
+        command->second(space == std::string::npos ? "" : line.substr(space + 1), reply.Add("ok", true));
+        return reply.Text();
+    } catch (const std::exception& error) {
+        return Reply().Add("ok", false).Add("error", error.what()).Text();
+    }
+}
+
+void StartWallClock() {
+    if (Files::Exists(ClockFile())) {
+        startedAt = TryParseLong(Files::ReadText(ClockFile())).value_or(FirstStart);
+    }
+    SetWallClock(VirtualNow);
+}
+
+void SaveWallClock() {
+    // Overwritten in place with as many digits, so that a kill cannot leave it empty.
+    const auto mode = Files::Exists(ClockFile()) ? std::ios::in | std::ios::out : std::ios::out;
+    std::fstream(ClockFile(), mode) << VirtualNow().ToUnixSeconds() + 1;
+}
+
+} // namespace Quor::Driver

@@ -1,0 +1,50 @@
+#include "programs/session.h"
+
+#include "engine/loop/loop.h"
+#include "engine/loop/random.h"
+#include "engine/scene/scenes.h"
+#include "framework/kestrel_framework.h"
+#include "network/models/wire/server_profile.h"
+#include "server/local_server.h"
+
+#include <random>
+
+namespace Quor {
+
+Session::Session(LaunchOptions options) : _options(std::move(options)) {
+    ClaimDataFolder();
+    Random::Seed(_options.Seed ? *_options.Seed : std::random_device()());
+    if (_options.ProfileFile.empty()) {
+        _server = std::make_unique<LocalServer::Host>(LocalServer::Options{
+            .DataFolder = DataFolder() + "/server", .Seed = _options.Seed, .ScenarioFile = _options.ScenarioFile});
+    }
+}
+
+Session::~Session() {
+    Loop::Reset();
+}
+
+void Session::ClaimDataFolder() {
+    if (!_options.DataFolder.empty()) {
+        SetDataFolder(_options.DataFolder);
+    }
+    try {
+        Files::CreateFolder(DataFolder());
+        _lock.emplace(DataFolder() + "/game.lock");
+    } catch (const FileError& error) {
+        throw std::runtime_error("cannot use the data folder " + DataFolder() + ": " + error.what());
+    }
+    if (!_lock->IsHeld()) {
+        throw std::runtime_error("another game is already using " + DataFolder());
+    }
+}
+
+void Session::Begin() {
+    const auto profile = _server ? _server->ClientProfile() : LocalServer::Profile::Read(_options.ProfileFile);
+    Kestrel::KestrelFramework::Init();
+    Kestrel::KestrelFramework::SetServerProfile({profile.BaseUri, profile.HashSecret, profile.CryptoCommonKey,
+                                                 profile.RequestEncryption, profile.TimeoutSeconds});
+    Scenes::LoadNow(_options.FirstScene);
+}
+
+} // namespace Quor

@@ -1,0 +1,149 @@
+"""Plays the game through quor-drive, as a player would."""
+
+import json
+import os
+import select
+import subprocess
+from pathlib import Path
+
+ROOT = Path(__file__).resolve().parents[2]
+BIN = ROOT / os.environ.get("QUOR_BUILD", "build/dev") / "bin"
+MISSING_TEXT_MARKER = "[missing:"
+LONGEST_COMMAND_SECONDS = 600
+
+
+class DriveError(AssertionError):
+    """The game refused a command, or is no longer there."""
+
+
+class Game:
+    """One data folder, and the game process that currently runs on it."""
+
+    def __init__(self, folder, scene=None, seed=1, size=None, profile=None, scenario=None):
+        self.folder = Path(folder)
+        self.folder.mkdir(parents=True, exist_ok=True)
+        self.data = self.folder / "data"
+        self.log = self.folder / "game.log"
+        self._scenario = self.folder / "scenario.json"
+        options = {"data-dir": self.data, "seed": seed, "scenario": self._scenario, "scene": scene, "size": size,
+                   "profile": profile}
+        self._options = [f"--{name}={value}" for name, value in options.items() if value is not None]
+        self._process = None
+        self.stage(**(scenario or {}))
+        self.start()
+
+    def stage(self, **scenario):
+        """Sets what the local server stages from now on (see server/test_scenario.h)."""
+        self._scenario.write_text(json.dumps(scenario))
+
+    def start(self):
+        with self.log.open("a") as log:
+            self._process = subprocess.Popen([BIN / "quor-drive", *self._options], text=True, stderr=log,
+                                             stdin=subprocess.PIPE, stdout=subprocess.PIPE)
+
+    def kill(self):
+        """Ends the game with no warning, as a phone does."""
+        try:
+            self.check()
+        finally:
+            self._process.kill()
+            self._process.communicate()
+            self._process = None
+
+    def restart(self):
+        self.kill()
+        self.start()
+
+    def close(self):
+        """Ends the game in order, so that the sanitizers can look for leaks."""
+        if self._process is None:
+            return
+        try:
+            self.check()
+        finally:
+            process, self._process = self._process, None
+            try:
+                process.communicate(timeout=LONGEST_COMMAND_SECONDS)
+            finally:
+                process.kill()
+        assert process.returncode == 0, self._log_tail()
+
+    def send(self, *words):
+        line = " ".join(str(word) for word in words)
+        print(line, file=self._process.stdin, flush=True)
+        if not select.select([self._process.stdout], [], [], LONGEST_COMMAND_SECONDS)[0]:
+            self._process.kill()
+        answer = self._process.stdout.readline()
+        if not answer:
+            raise DriveError(f"the game hung or ended during '{line}':\n{self._log_tail()}")
+        reply = json.loads(answer)
+        if not reply["ok"]:
+            tappable = [item["path"] for item in self.tree() if item["tappable"]]
+            raise DriveError(f"{reply['error']}\ntexts: {self.texts()}\ntappable: {tappable}\n{self._log_tail()}")
+        return reply
+
+    def check(self):
+        """Fails on a logged error that the journey did not take, and on a missing text."""
+        assert self.errors() == []
+        self.tree()
+
+    def errors(self):
+        """Takes the errors logged since the last call."""
+        return self.send("errors")["errors"]
+
+    def tree(self):
+        objects = self.send("tree")["objects"]
+        assert [item for item in objects if MISSING_TEXT_MARKER in item["text"]] == []
+        return objects
+
+    def texts(self):
+        return [item["text"] for item in self.tree() if item["text"]]
+
+    def find(self, name):
+        """The frontmost visible object of that name or path ending, or None."""
+        return next((item for item in reversed(self.tree()) if f"/{item['path']}".endswith(f"/{name}")), None)
+
+    def text(self, name):
+        return self.wait(name)["text"]
+
+    def wait(self, name, seconds=20):
+        return self.send("wait", name, seconds)
+
+    def gone(self, name, seconds=20):
+        self.send("gone", name, seconds)
+
+    def until(self, condition, seconds=20):
+        """Runs until the condition gives something true, and returns that."""
+        for _ in range(int(seconds * 10)):
+            if result := condition():
+                return result
+            self.frames(6)
+        raise DriveError(f"the condition did not hold within {seconds} s\ntexts: {self.texts()}\n{self._log_tail()}")
+
+    def tap(self, name, seconds=20):
+        self.send("tap", name, seconds)
+        self.tree()
+
+    def drag(self, start, end, steps=8):
+        self.send("press", *start)
+        for step in range(1, steps + 1):
+            self.send("move", *(a + (b - a) * step / steps for a, b in zip(start, end)))
+        self.send("release")
+
+    def back(self):
+        self.send("key", "back")
+
+    def type(self, text):
+        self.send("type", text)
+
+    def frames(self, count):
+        self.send("frames", count)
+
+    def scene(self):
+        return self.send("scene")["scene"]
+
+    def shot(self, file):
+        return self.send("shot", file)
+
+    def _log_tail(self):
+        return self.log.read_text(errors="replace")[-6000:]

@@ -1,0 +1,17 @@
+#!/usr/bin/env bash
+# Installs those of the project's Debian packages that are missing.
+set -euo pipefail
+
+missing=()
+while read -r package; do
+    if [[ $(dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null) != installed ]]; then
+        missing+=("$package")
+    fi
+done < <(grep -vE '^(#|$)' "$(dirname "$0")/debian-packages.txt")
+((${#missing[@]})) || exit 0
+
+as_root=()
+((EUID == 0)) || as_root=(sudo)
+echo "Installing: ${missing[*]}"
+"${as_root[@]}" apt-get update -qq
+"${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"
