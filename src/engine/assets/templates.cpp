@@ -16,6 +16,15 @@ using Markup::Element;
 
 std::map<std::string, Ref<Node>> loaded;
 
+/// A position, which on an interface node may leave out z.
+struct WrittenPosition {
+    Vector3 Value;
+
+    friend bool ParseField(std::string_view text, WrittenPosition& position) {
+        return Quor::ParseField(text, position.Value) || Quor::ParseField(std::string(text) + " 0", position.Value);
+    }
+};
+
 /// Makes a template's tree in two passes, so that a field can refer to a node that is written after it.
 class Builder {
 public:
@@ -120,7 +129,7 @@ private:
         reader.Claim("name");
         reader.Claim("component");
 
-        Vector3 position;
+        WrittenPosition position;
         Quaternion rotation;
         Vector3 scale = Vector3::One;
         bool isActive = true;
@@ -130,7 +139,7 @@ private:
         ReadAttribute(reader.Claim("scale"), scale);
         ReadAttribute(reader.Claim("active"), isActive);
         ReadAttribute(reader.Claim("tag"), tag);
-        node.SetLocalPosition(position);
+        node.SetLocalPosition(position.Value);
         node.SetLocalRotation(rotation);
         node.SetLocalScale(scale);
         node.SetActive(isActive);

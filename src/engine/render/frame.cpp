@@ -19,6 +19,8 @@
 namespace Quor {
 namespace {
 
+constexpr Color BarColor{0.03F, 0.04F, 0.11F};
+
 InterfacePainter& Painter() {
     static InterfacePainter painter;
     return painter;
@@ -51,22 +53,23 @@ Vector2Int Scaled(Vector2Int size, float scale) {
 /// Draws frames: each camera's world and then its canvases, and at last the overlay canvases.
 class FramePainter {
 public:
-    void DrawInWindow() {
+    void DrawInWindow(Gl::Target window) {
         const auto start = std::chrono::steady_clock::now();
-        Draw({0, Screen::Size()});
+        if (window.size == Screen::Size()) {
+            Draw(window);
+        } else {
+            const Gl::Target picture = DrawOffScreen();
+            _device.Bind(window);
+            _device.Clear(BarColor);
+            _device.CopyToMiddle(picture, window);
+        }
         if (_device.IsSoftware()) {
             _device.Finish();
             _smoothing.Record(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
         }
     }
 
-    Bitmap Capture() {
-        if (!_captureSurface || _captureSurface->size != Screen::Size()) {
-            _captureSurface.emplace(Screen::Size(), 0);
-        }
-        Draw(Gl::Target::Of(*_captureSurface));
-        return _device.Read(Gl::Target::Of(*_captureSurface));
-    }
+    Bitmap Capture() { return _device.Read(DrawOffScreen()); }
 
     const FrameStatistics& Statistics() const { return _device.Statistics(); }
 
@@ -78,6 +81,14 @@ private:
         int serial = 0;
         Renderer* renderer = nullptr;
     };
+
+    Gl::Target DrawOffScreen() {
+        if (!_offScreen || _offScreen->size != Screen::Size()) {
+            _offScreen.emplace(Screen::Size(), 0);
+        }
+        Draw(Gl::Target::Of(*_offScreen));
+        return Gl::Target::Of(*_offScreen);
+    }
 
     void Draw(Gl::Target screen) {
         _device.BeginFrame();
@@ -182,7 +193,7 @@ private:
     }
 
     Gl::Device _device;
-    std::optional<Gl::Surface> _captureSurface;
+    std::optional<Gl::Surface> _offScreen;
     SmoothingBudget _smoothing;
     WorldCanvas _canvas;
     DrawList _interface;
@@ -207,8 +218,8 @@ void SetInterfacePainter(InterfacePainter painter) {
     Painter() = std::move(painter);
 }
 
-void DrawFrame() {
-    CurrentFramePainter().DrawInWindow();
+void DrawFrame(Vector2Int windowSize) {
+    CurrentFramePainter().DrawInWindow({0, windowSize});
 }
 
 Bitmap CaptureFrame() {

@@ -25,7 +25,8 @@ struct FrameStatistics {
 
 /// Draws every camera and the interface into the window whose graphics context
 /// is current.
-void DrawFrame();
+/// A window that is wider than the screen gets bars at its sides.
+void DrawFrame(Vector2Int windowSize);
 
 /// Draws a frame of `Screen::Size()` and gives its pixels. With no window, it
 /// makes a context of its own on first use.

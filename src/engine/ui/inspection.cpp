@@ -68,7 +68,7 @@ VisibleObject Describe(const DisplayItem& item) {
     return {.Target = node,
             .Path = node->Path(),
             .Area = {area.x, FromTop(area.Max().y), area.width, area.height},
-            .Text = text && text->IsEnabled() ? StripTags(text->GetText()) : ""};
+            .Text = text && text->IsEnabled() ? text->PlainText() : ""};
 }
 
 bool IsNamed(const Node& node, std::string_view name) {

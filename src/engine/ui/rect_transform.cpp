@@ -51,8 +51,8 @@ std::vector<RectTransform*> RectTransform::ShownChildren() const {
 
 const std::vector<UiElement*>& RectTransform::Elements() {
     const std::vector<Component*>& components = GetNode()->Components();
-    if (components != _knownComponents) {
-        _knownComponents = components;
+    const std::pair present(components.size(), components.empty() ? 0 : components.back()->InstanceId());
+    if (std::exchange(_elementsListedFor, present) != present) {
         _elements.clear();
         for (Component* component : components) {
             if (auto* element = dynamic_cast<UiElement*>(component)) {

@@ -135,7 +135,8 @@ private:
     std::optional<Extent> _measuredWidth;
     std::optional<Extent> _measuredHeight;
     float _heightMeasuredAt = 0;
-    std::vector<Component*> _knownComponents;
+    /// Components are only ever appended or removed, so their number and the newest tell whether the list is stale.
+    std::pair<std::size_t, int> _elementsListedFor;
     std::vector<UiElement*> _elements;
 };
 

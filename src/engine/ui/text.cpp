@@ -13,8 +13,8 @@ REGISTER_COMPONENT(Text);
 namespace {
 
 constexpr Color DefaultInk = Color::FromBytes(0x3B, 0x2F, 0x52);
-/// How much of its height a text keeps, at the least, when its neighbours need the room.
-constexpr float LeastHeightShare = 0.5F;
+/// The height that a text keeps when its neighbours need the room.
+constexpr float LeastHeightInSizes = 0.75F;
 /// Measured text is given this much more, so that rounding in the layout never makes it wrap or shrink.
 constexpr float Leeway = 0.5F;
 
@@ -119,8 +119,7 @@ Extent Text::MeasureHeight(float width) {
         unshrunk.minSize = 0;
         size = LayOutText(_text, unshrunk, {width, 0}).size;
     }
-    const float height = std::ceil(size.y + Leeway);
-    return {height * LeastHeightShare, height};
+    return {_fontSize * LeastHeightInSizes, std::ceil(size.y + Leeway)};
 }
 
 const TextLayout& Text::LayoutIn(Vector2 box) {
@@ -145,12 +144,14 @@ void Text::Paint(DrawList& list, Rect area) {
     if (GetText().empty()) {
         return;
     }
-    list.AddText(area.Min(), LayoutIn(area.Size()),
+    const TextLayout& layout = LayoutIn(area.Size());
+    const float shrinkage = layout.fontSize / _fontSize;
+    list.AddText(area.Min(), layout,
                  {.color = _color,
                   .bottomColor = ColorBottom,
-                  .outlineWidth = Outline,
+                  .outlineWidth = Outline * shrinkage,
                   .outlineColor = OutlineColor,
-                  .shadowOffset = {0, -Drop},
+                  .shadowOffset = {0, -Drop * shrinkage},
                   .shadowColor = Drop > 0 ? OutlineColor : Color::Clear,
                   .visibleCharacters = VisibleCharacters});
 }

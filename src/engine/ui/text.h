@@ -20,6 +20,8 @@ public:
     Text();
 
     const std::string& GetText();
+    /// What a reader sees: the text without its tags.
+    std::string PlainText() { return _richText ? StripTags(GetText()) : GetText(); }
     /// Replaces the text, and any key.
     void SetText(std::string text);
     /// Shows the key's text, in whatever the language is from now on.

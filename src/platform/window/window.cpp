@@ -116,13 +116,14 @@ bool Window::PumpEvents() {
 
 void Window::Present() {
     if (!_isSuspended) {
-        DrawFrame();
+        DrawFrame(_pixels);
         SDL_GL_SwapWindow(_window);
     }
 }
 
 void Window::Handle(const SDL_Event& event) {
-    const auto inPixels = [this](int x, int y) { return ToVector2({x, y}) * _pixelsPerPoint; };
+    const Vector2 screenCorner = ToVector2({(_pixels.x - Screen::Size().x) / 2, 0});
+    const auto inPixels = [&](int x, int y) { return ToVector2({x, y}) * _pixelsPerPoint - screenCorner; };
     switch (event.type) {
     case SDL_QUIT:
         _isClosed = true;
@@ -185,11 +186,12 @@ void Window::SetSuspended(bool suspended) {
 
 void Window::UpdateScreenSize() {
     Vector2Int points;
-    Vector2Int pixels;
     SDL_GetWindowSize(_window, &points.x, &points.y);
-    SDL_GL_GetDrawableSize(_window, &pixels.x, &pixels.y);
-    _pixelsPerPoint = static_cast<float>(pixels.y) / static_cast<float>(std::max(points.y, 1));
-    Screen::SetSize(pixels);
+    SDL_GL_GetDrawableSize(_window, &_pixels.x, &_pixels.y);
+    _pixelsPerPoint = static_cast<float>(_pixels.y) / static_cast<float>(std::max(points.y, 1));
+    // The game stays upright in a wide window.
+    const int widest = CeilToInt(static_cast<double>(_pixels.y) * Screen::DefaultSize.x / Screen::DefaultSize.y);
+    Screen::SetSize({std::min(_pixels.x, widest), _pixels.y});
 }
 
 } // namespace Quor

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/math/vector.h"
+
 #include <functional>
 #include <string>
 
@@ -33,6 +35,7 @@ private:
 
     SDL_Window* _window = nullptr;
     void* _context = nullptr;
+    Vector2Int _pixels;
     float _pixelsPerPoint = 1;
     bool _isClosed = false;
     bool _isSuspended = false;

@@ -104,6 +104,15 @@ void Device::Copy(Target from, Target to) {
     Bind(to);
 }
 
+void Device::CopyToMiddle(Target from, Target to) {
+    const int left = (to.size.x - from.size.x) / 2;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from.framebuffer);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.framebuffer);
+    glBlitFramebuffer(0, 0, from.size.x, from.size.y, left, 0, left + from.size.x, from.size.y, GL_COLOR_BUFFER_BIT,
+                      GL_NEAREST);
+    Bind(to);
+}
+
 Bitmap Device::Read(Target target) {
     Bitmap picture(target.size);
     Bind(target);

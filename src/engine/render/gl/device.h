@@ -37,6 +37,8 @@ public:
     void Clear(std::optional<Color> color);
     /// Stretches or resolves one target over another, which is left bound.
     void Copy(Target from, Target to);
+    /// Copies one target, unscaled, into the middle of a wider one.
+    void CopyToMiddle(Target from, Target to);
     Bitmap Read(Target target);
     /// Waits until everything has been drawn.
     void Finish() { glFinish(); }
