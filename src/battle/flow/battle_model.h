@@ -1,0 +1,49 @@
+#pragma once
+
+#include "battle/flow/battle_types.h"
+#include "network/network_model_base.h"
+
+namespace Quor {
+
+/// Every server call of a battle. An `int` result is 0, or the code of a failure that the player has been told of.
+class BattleModel final : public NetworkModelBase {
+public:
+    using APIBattleState = Quor::APIBattleState;
+
+    void Initialize() override;
+
+    Task<int> RequestStartBattle();
+    Task<int> RequestFinishBattle(int stageNumber, Shared<Models::BattleLog> battleLog);
+    Task<int> RequestRetreatBattle(int stageNumber, Shared<Models::BattleLog> battleLog);
+    Task<int> RequestReviveBattle(int costType, bool isSkipAd);
+    Task<int> RequestReceiveNpcItem(int stageNumber, int waveRouletteType, int stageRouletteType);
+    Task<int> PurchaseNpcItem(int stageNumber, int shopPackId);
+
+    Task<bool> RequestGetShopList();
+    Task<bool> RequestGetEarnGoldInfo(int shopPackId, int count);
+    Task<bool> PurchaseItem(Shared<Models::ShopPack> shopPack, int count, std::string receipt, std::string signature,
+                            bool isSkipAd);
+    /// Not 0 when the store may be used. A failed call gives 0.
+    Task<int> RequestGetAvailablePurchase();
+    Task<bool> DoCrystalShopPurchase(Shared<Models::ShopPack> shopPack);
+    /// Whether the player's advertisement-skip pass may be used.
+    Task<bool> RequestGetAdSkipPass();
+
+    Task<bool> RequestGetEventList();
+    Task<int> EventRecoverEventChallengeCount(int eventId, bool useAd, bool useSkipAd);
+    /// True when action points were restored.
+    Task<bool> ShowRecoveryActionPointDialog();
+
+    std::string TransactionId;
+    /// From the latest finish or retreat.
+    APIBattleState BattleState = APIBattleState::Any;
+
+private:
+    Task<> CrystalShopPurchase(Shared<Models::ShopPack> shopPack);
+    Task<bool> RecoverActionPoint(bool isUseAd);
+    Task<int> RequestRecoverActionPoint(bool isUseAd, bool isSkipAd);
+
+    bool _initializing = false;
+};
+
+} // namespace Quor

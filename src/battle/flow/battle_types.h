@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string_view>
+
+// The layers, tags and enumerations that all parts of the battle share.
+
+namespace Quor {
+
+/// The side that a unit fights on.
+enum class UnitType { Player = 0, Enemy = 1, Familiar = 2 };
+
+/// How a boss stage announces its boss.
+enum class BossAppearEffectType { None = 0, UseEffectOnly = 1 };
+
+/// The server's view of a battle.
+enum class APIBattleState { Any = 0, Starting = 1, Win = 2, Lose = 3, Retreat = 4, Error = 99 };
+
+/// The names of the physics layers. Which of them meet is laid down in `scenes/battle.xml`.
+namespace BattleLayers {
+constexpr std::string_view Player = "Player";
+constexpr std::string_view Enemy = "Enemy";
+constexpr std::string_view EnemyPhysicalFix = "EnemyPhysicalFix";
+constexpr std::string_view Familiar = "Familiar";
+constexpr std::string_view PlayerBullet = "PlayerBullet";
+constexpr std::string_view EnemyBullet = "EnemyBullet";
+constexpr std::string_view Wall = "Wall";
+constexpr std::string_view Obstacle = "Obstacle";
+constexpr std::string_view Water = "Water";
+} // namespace BattleLayers
+
+/// The tags by which targets are found and contacts are told apart.
+namespace BattleTags {
+constexpr std::string_view Player = "Player";
+constexpr std::string_view Enemy = "Enemy";
+constexpr std::string_view Wall = "Wall";
+constexpr std::string_view Obstacle = "Obstacle";
+constexpr std::string_view Water = "Water";
+} // namespace BattleTags
+
+/// The edges of a map that is centred on the origin: z for `Top` and `Bottom`, x for the sides.
+struct MapEdges {
+    float Top = 0;
+    float Right = 0;
+    float Bottom = 0;
+    float Left = 0;
+};
+
+} // namespace Quor
