@@ -63,6 +63,13 @@ TEST_F(Layout, CodeMovesAndSizesNodesAndReadsTheResultAtOnce) {
     EXPECT_EQ(list->ScreenToLocal({187.5F, 900}), (Vector2{0, -50}));
 }
 
+TEST_F(Layout, ATemplateWithAPlainRootJoinsTheCanvasItIsSpawnedInto) {
+    Show(R"(<Column name="list"/>)");
+    Provide("ui/row.xml", R"(<Node><Node><Box name="face" height="40"/></Node></Node>)");
+    Templates::Spawn("ui/row", _root->FindChild("list"));
+    ExpectArea("face", {0, 0, 750, 40});
+}
+
 TEST_F(Layout, TextWrapsToGrowItsParentOrShrinksToFitIt) {
     Show(R"(<Column name="column" anchor="top-left" width="200"><Text name="free" text="Short"/></Column>
             <Row anchor="bottom" height="40"><Node width="600"/><Text name="tight" wrap="false"/></Row>)");

@@ -109,16 +109,6 @@ void Image::PaintPlain(DrawList& list, Rect area) const {
     list.AddSpritePart(shown, *_sprite, FractionOf(shown, picture), _color);
 }
 
-void Box::CopyLook(const Box& other) {
-    Fill = other.Fill;
-    FillBottom = other.FillBottom;
-    Border = other.Border;
-    BorderColor = other.BorderColor;
-    Lip = other.Lip;
-    LipColor = other.LipColor;
-    Gloss = other.Gloss;
-}
-
 void Box::Paint(DrawList& list, Rect area) {
     if (GetSprite()) {
         Image::Paint(list, area);

@@ -55,9 +55,6 @@ public:
     bool IsSolid() const override { return true; }
     void Paint(DrawList& list, Rect area) override;
 
-    /// Takes on the looks of another box.
-    void CopyLook(const Box& other);
-
     Color Fill = Color::White;
     /// When set, the fill fades to this at the bottom.
     std::optional<Color> FillBottom;

@@ -22,6 +22,15 @@ float PinnedFraction(Alignment alignment, Axis axis) {
     return (alignment == Alignment::Start) == (axis == Axis::X) ? 0 : 1;
 }
 
+/// A plain node that holds interface nodes, such as the root of a spawned template, joins the tree it is put into.
+RectTransform* Adopt(Node& node) {
+    if (RectTransform* rect = RectTransform::Of(node)) {
+        return rect;
+    }
+    const bool holdsInterface = static_cast<bool>(node.GetComponentInChildren<RectTransform>(Inactive::Include));
+    return holdsInterface ? node.AddComponent<RectTransform>().Get() : nullptr;
+}
+
 } // namespace
 
 RectTransform* RectTransform::Of(const Node& node) {
@@ -41,8 +50,8 @@ RectTransform* RectTransform::ParentRect() const {
 
 std::vector<RectTransform*> RectTransform::ShownChildren() const {
     std::vector<RectTransform*> children;
-    for (const Node* node : GetNode()->Children()) {
-        if (RectTransform* child = node->IsActiveSelf() ? Of(*node) : nullptr) {
+    for (Node* node : GetNode()->Children()) {
+        if (RectTransform* child = node->IsActiveSelf() ? Adopt(*node) : nullptr) {
             children.push_back(child);
         }
     }
