@@ -48,7 +48,7 @@ std::string Read(std::string_view path) {
 
 std::vector<std::string> List(std::string_view folder) {
     std::vector<std::string> paths;
-    if (Files::IsSafeRelativePath(folder) && Files::FolderExists(ShippedPath(folder))) {
+    if ((folder.empty() || Files::IsSafeRelativePath(folder)) && Files::FolderExists(ShippedPath(folder))) {
         for (const auto& entry : std::filesystem::recursive_directory_iterator(ShippedPath(folder))) {
             if (entry.is_regular_file()) {
                 paths.push_back(entry.path().lexically_relative(Root()));
