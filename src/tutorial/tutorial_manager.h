@@ -8,6 +8,7 @@
 namespace Quor {
 
 class Button;
+class RectTransform;
 
 /// Leads a new player through the first battle and the first upgrades. Other code asks it where the tutorial stands.
 // TODO(tutorial): the steps, the overlay and the report to the server. Until then the tutorial is always over.
@@ -39,11 +40,11 @@ public:
     /// The values of the user record's tutorial state.
     enum class TutorialState { Start, Progress, End };
 
-    /// What a step points at: a button to tap, or only a node to highlight.
+    /// What a step points at: a button to tap, or only a rectangle to highlight.
     struct TutorialButtonObject {
         TutorialType Type = TutorialType::None;
         Ref<Button> ButtonObject;
-        Ref<Node> RectTransform;
+        Ref<Quor::RectTransform> RectTransform;
         /// Awaited after the tap, before the step counts as done.
         std::function<Task<>()> WaitFunc;
         std::function<void()> FinishAction;

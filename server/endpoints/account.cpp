@@ -1,0 +1,176 @@
+#include "network/models/account.h"
+
+#include "base/crypto.h"
+#include "base/text.h"
+#include "server/endpoint.h"
+#include "server/rules/bonuses.h"
+#include "server/rules/new_account.h"
+#include "server/rules/purchases.h"
+#include "server/secrets.h"
+
+#include <algorithm>
+
+namespace Quor::LocalServer {
+namespace {
+
+using namespace Models;
+using LocalAppConst::TakeoverAuthType;
+
+constexpr std::size_t MaxNameBytes = 64;
+constexpr std::size_t DeleteCodeLength = 8;
+constexpr TakeoverAuthType Providers[] = {TakeoverAuthType::Line, TakeoverAuthType::GooglePlay,
+                                          TakeoverAuthType::SignInWithApple, TakeoverAuthType::GameCenter};
+
+/// Binds the account to the calling device, and so locks out any other.
+SignUpResponse HandToDevice(Player& player, int platformId) {
+    const std::string deviceKey = NewToken();
+    player.Account.DeviceKeyDigest = Crypto::Sha256Hex(deviceKey);
+    player.User.PlatformId = platformId;
+    player.Accounts.Save(player.Account);
+    player.Sessions.LogOut(player.User.Id);
+    return {.Uuid = deviceKey, .User = player.Account.User};
+}
+
+SignUpResponse SignUp(Call& call, const SignUpRequest& request) {
+    Require(request.Nickname.size() <= MaxNameBytes, Code::InvalidArgument);
+    Player player(call, call.Accounts.Create());
+    player.User.Nickname = request.Nickname;
+    SetUpNewAccount(player);
+    return HandToDevice(player, request.PlatformId);
+}
+
+void CountLogin(Player& player) {
+    User& user = player.User;
+    const UnixTime today = StartOfDay(player.Now);
+    if (const UnixTime last = ToUnix(user.LastLoginAt); last < today) {
+        ++user.LoginDays;
+        user.ContinuousLoginDays = EndOfDay(last) == today ? user.ContinuousLoginDays + 1 : 1;
+    }
+    user.LastLoginAt = ToDate(player.Now);
+}
+
+LoginResponse Welcome(Player& player) {
+    auto reply = player.Report<LoginResponse>();
+    reply.AgePurchaseLimit = AgePurchaseLimit(player);
+    reply.TriggerTutorialIds = player.Account.TriggerTutorialIds;
+    // During the tutorial the home screen shows no bonus, so none is used up.
+    if (player.User.TutorialState == TutorialEnd) {
+        reply.ReceiveEventLoginBonusIds = GiveEventLoginBonuses(player);
+        reply.UserEventLoginBonuses = player.Account.EventLoginBonuses;
+        if (IsLoginBonusDue(player)) {
+            AwardLoginBonus(player);
+            reply.ReceiveLoginBonusItems = player.TakeAwards();
+        }
+    }
+    return reply;
+}
+
+LoginResponse Login(Call& call, const LoginRequest& request) {
+    auto account = call.Accounts.Load(request.UserId);
+    Require(account, Code::UserNotFound);
+    Require(Crypto::SecretsEqual(account->DeviceKeyDigest, Crypto::Sha256Hex(request.Uuid.Text())), Code::WrongUuid);
+    Require(!call.Scenario.Banned, Code::UserBanned);
+    Require(request.Language.size() <= MaxNameBytes, Code::InvalidArgument);
+
+    Player player(call, std::move(*account));
+    player.User.Language = request.Language;
+    CountLogin(player);
+    LoginResponse reply = Welcome(player);
+    call.Accounts.Save(player.Account);
+    call.Session->AccountId = player.User.Id;
+    call.Session->DeleteCode.clear();
+    return reply;
+}
+
+/// One refusal for every cause, so that the answer does not tell which ids exist.
+template <class Request>
+Player FindForTakeOver(Call& call, const Request& request) {
+    const bool isByCode = request.AuthType == static_cast<int>(TakeoverAuthType::Normal);
+    const auto id = isByCode ? call.Accounts.FindByTakeOverId(request.TakeOverId)
+                             : call.Accounts.FindByLink(request.AuthType, request.IdToken);
+    Require(id, Code::TakeOverAuthenticationError);
+    Player player(call, call.Accounts.Load(*id).value());
+    if (isByCode) {
+        const std::string password = call.Accounts.Decipher(player.Account.TakeOverPassword);
+        Require(!password.empty() && Crypto::SecretsEqual(password, request.TakeOverPass),
+                Code::TakeOverAuthenticationError);
+    }
+    return player;
+}
+
+CheckTakeOverDataResponse CheckTakeOverData(Call& call, const CheckTakeOverDataRequest& request) {
+    return FindForTakeOver(call, request).Report<CheckTakeOverDataResponse>();
+}
+
+SignUpResponse TakeOverData(Call& call, const TakeOverDataRequest& request) {
+    Player player = FindForTakeOver(call, request);
+    return HandToDevice(player, request.PlatformId);
+}
+
+GetTakeOverCodeResponse GetTakeOverCode(Player& player) {
+    return {
+        .TakeOverId = player.Accounts.TakeOverIdOf(player.User.Id),
+        .TakeOverPass = player.Accounts.Decipher(player.Account.TakeOverPassword),
+    };
+}
+
+void SetTakeOverPassword(Player& player, const SetTakeOverPasswordRequest& request) {
+    const int length = Utf16Length(request.TakeOverPass);
+    Require(length >= LocalAppConst::TakeOverPassCharacterMin && length <= LocalAppConst::TakeOverPassCharacterMax,
+            Code::TakeOverPasswordInvalid);
+    player.Account.TakeOverPassword = player.Accounts.Encipher(request.TakeOverPass);
+}
+
+ConnectExtAccountResponse ListLinks(Player& player) {
+    ConnectExtAccountResponse reply;
+    for (const TakeoverAuthType provider : Providers) {
+        if (player.Accounts.IsLinked(player.User.Id, static_cast<int>(provider))) {
+            reply.ConnectAuthTypeList.push_back(static_cast<int>(provider));
+        }
+    }
+    return reply;
+}
+
+/// There is no provider to ask, so the token itself stands for the identity.
+ConnectExtAccountResponse Link(Player& player, const ConnectExtAccountRequest& request) {
+    Require(std::ranges::count(Providers, static_cast<TakeoverAuthType>(request.AuthType)), Code::InvalidArgument);
+    Require(!request.IdToken.empty(), Code::EmptyArgument);
+    const auto owner = player.Accounts.FindByLink(request.AuthType, request.IdToken);
+    Require(!owner || owner == player.User.Id, Code::UserDuplicated);
+    player.Accounts.Link(player.User.Id, request.AuthType, request.IdToken);
+    return ListLinks(player);
+}
+
+ConnectExtAccountResponse Unlink(Player& player, const DisconnectExtAccountRequest& request) {
+    player.Accounts.Unlink(player.User.Id, request.AuthType);
+    return ListLinks(player);
+}
+
+GetAccountDeleteCodeResponse GetDeleteCode(Player& player) {
+    player.Session->DeleteCode = NewCode(DeleteCodeLength);
+    return {.DeleteCode = player.Session->DeleteCode};
+}
+
+void DeleteAccount(Player& player, const DeleteAccountRequest& request) {
+    const std::string& shown = player.Session->DeleteCode;
+    Require(!shown.empty() && Crypto::SecretsEqual(shown, request.DeleteCode), Code::InvalidArgument);
+    player.Accounts.Delete(player.User.Id);
+    player.Sessions.LogOut(player.User.Id);
+}
+
+const Endpoints AccountEndpoints{
+    {"/account/sign_up", SignUp},
+    {"/account/login", Login},
+    {"/account/check_take_over_data", CheckTakeOverData},
+    {"/account/take_over_data", TakeOverData},
+    {"/account/get_take_over_code", GetTakeOverCode},
+    {"/account/set_take_over_password", SetTakeOverPassword},
+    {"/account/get_connect_ext_account_list", ListLinks},
+    {"/account/connect_ext_account", Link},
+    {"/account/disconnect_ext_account", Unlink},
+    {"/account/get_account_delete_code", GetDeleteCode},
+    {"/account/delete_account", DeleteAccount},
+};
+
+} // namespace
+} // namespace Quor::LocalServer

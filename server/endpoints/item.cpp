@@ -1,0 +1,15 @@
+#include "server/endpoint.h"
+
+namespace Quor::LocalServer {
+namespace {
+
+void CheckAdSkipPassLimit(Player& player) {
+    player.CheckAdSkip(LocalAppConst::On);
+}
+
+const Endpoints ItemEndpoints{
+    {"/item/check_ad_skip_pass_limit", CheckAdSkipPassLimit},
+};
+
+} // namespace
+} // namespace Quor::LocalServer

@@ -1,0 +1,106 @@
+#include "network/models/shop.h"
+
+#include "masterdata/schema/gachas.h"
+#include "masterdata/schema/seasons.h"
+#include "masterdata/schema/shop_packs.h"
+#include "masterdata/schema/shops.h"
+#include "server/endpoint.h"
+#include "server/rules/season.h"
+
+namespace Quor::LocalServer {
+namespace {
+
+using namespace Models;
+using LocalAppConst::ShopType;
+
+/// The values of `ShopPack::LimitCycle`: how often a pack's purchase count starts again.
+enum class LimitCycle { Never, Daily, Weekly };
+
+Shared<UserShopPack> PackRecord(Player& player, const ShopPack& pack) {
+    auto record = player.FindOrAdd(player.Account.ShopPacks, &UserShopPack::ShopPackId, pack.Id);
+    const auto cycle = static_cast<LimitCycle>(pack.LimitCycle);
+    const UnixTime cycleStart = cycle == LimitCycle::Daily ? StartOfDay(player.Now) : StartOfWeek(player.Now);
+    if (cycle != LimitCycle::Never && ToUnix(record->LastPurchaseAt) < cycleStart) {
+        record->ResetPurchaseCount = 0;
+    }
+    return record;
+}
+
+/// Appends a shop's packs on sale, each with the player's record: without one the client offers no advertisement.
+void ListPacks(Player& player, int shopId, Records<ShopPack>& packs, Records<UserShopPack>& records) {
+    for (const auto& row : player.Data.Get<MasterData::ShopPacks>().Where(&MasterData::ShopPack::ShopId, shopId)) {
+        if (player.IsOpen(row)) {
+            packs.push_back(FromRow<ShopPack>(row));
+            records.push_back(PackRecord(player, *packs.back()));
+        }
+    }
+}
+
+void ListGachas(Player& player, GetShopListResponse& reply) {
+    for (const auto& row : player.Data.Get<MasterData::Gachas>()) {
+        if (player.IsOpen(row)) {
+            const auto record = player.FindOrAdd(player.Account.Gachas, &UserGacha::GachaId, row.Id());
+            record->Number = std::max<std::int64_t>(record->Number, 1);
+            reply.Gachas.push_back(FromRow<Gacha>(row));
+            reply.UserGachas.push_back(record);
+        }
+    }
+    reply.UserBoxGachaItems = player.Account.BoxGachaItems;
+}
+
+std::vector<MasterData::Shop> OpenShops(const Player& player) {
+    return player.Data.Get<MasterData::Shops>().Where([&](const auto& shop) { return player.IsOpen(shop); });
+}
+
+GetShopListResponse GetShopList(Player& player) {
+    GetShopListResponse reply;
+    for (const auto& shop : OpenShops(player)) {
+        reply.Shops.push_back(FromRow<Shop>(shop));
+        ListPacks(player, shop.Id(), reply.ShopPacks, reply.UserShopPacks);
+    }
+    if (const auto season = CurrentSeason(player); season.IsValid()) {
+        reply.Season = FromRow<Season>(season);
+    }
+    ListGachas(player, reply);
+    return reply;
+}
+
+Records<ShopPack> PacksOfType(Player& player, ShopType type, Records<UserShopPack>& records) {
+    Records<ShopPack> packs;
+    for (const auto& shop : OpenShops(player)) {
+        if (shop.Type() == static_cast<int>(type)) {
+            ListPacks(player, shop.Id(), packs, records);
+        }
+    }
+    return packs;
+}
+
+/// For the daily and weekly tabs the client reads a pack's start as the time of its next renewal.
+void SetRenewal(const Records<ShopPack>& packs, UnixTime renewal) {
+    for (const auto& pack : packs) {
+        pack->StartAt = ToDate(renewal);
+    }
+}
+
+GetDailyPackListResponse GetDailyPackList(Player& player) {
+    GetDailyPackListResponse reply;
+    reply.SpecialShopPacks = PacksOfType(player, ShopType::SpecialPack, reply.UserShopPacks);
+    reply.DailyShopPacks = PacksOfType(player, ShopType::DailyPack, reply.UserShopPacks);
+    reply.WeeklyShopPacks = PacksOfType(player, ShopType::WeeklyPack, reply.UserShopPacks);
+    SetRenewal(reply.DailyShopPacks, EndOfDay(player.Now));
+    SetRenewal(reply.WeeklyShopPacks, EndOfWeek(player.Now));
+    return reply;
+}
+
+GetAvailablePurchaseResponse GetAvailablePurchase(Player& player) {
+    return {.Available = !player.Scenario.PurchasesStopped};
+}
+
+const Endpoints ShopEndpoints{
+    {"/shop/get_shop_list", GetShopList},
+    {"/shop/get_daily_pack_list", GetDailyPackList},
+    {"/shop/get_available_purchase", GetAvailablePurchase},
+};
+
+} // namespace
+} // namespace Quor::LocalServer

@@ -1,0 +1,136 @@
+#include "server/local_server.h"
+
+#include "base/files.h"
+#include "network/models/wire/envelope.h"
+#include "server/secrets.h"
+#include "server/service.h"
+
+#include <httplib.h>
+
+#include <thread>
+
+namespace Quor::LocalServer {
+namespace {
+
+namespace Wire = Kestrel::Network::Wire;
+
+constexpr const char* Loopback = "127.0.0.1";
+constexpr std::size_t MaxBodyBytes = 256 * 1024;
+constexpr std::size_t WorkerCount = 8;
+constexpr int PayloadTooLarge = 413;
+
+void Send(Response reply, httplib::Response& out) {
+    out.status = reply.Status;
+    if (!reply.CutShort) {
+        out.set_content(reply.Body, reply.ContentType);
+        return;
+    }
+    const auto sendHalf = [body = reply.Body](std::size_t, std::size_t, httplib::DataSink& sink) {
+        sink.write(body.data(), body.size() / 2);
+        return false;
+    };
+    out.set_content_provider(reply.Body.size(), reply.ContentType, sendHalf);
+}
+
+/// The library's own limit covers only bodies that announce their length.
+std::optional<std::string> ReadBody(const httplib::Request& in, const httplib::ContentReader& read) {
+    std::string body;
+    const auto append = [&](const char* data, std::size_t size) {
+        body.append(data, size);
+        return body.size() <= MaxBodyBytes;
+    };
+    const bool hasBody = in.has_header("Content-Length") || in.has_header("Transfer-Encoding");
+    if (in.is_multipart_form_data() || (hasBody && !read(append))) {
+        return std::nullopt;
+    }
+    return body;
+}
+
+void Route(httplib::Server& http, Service& service) {
+    http.Get(".*", [&service](const httplib::Request& in, httplib::Response& out) { Send(service.Get(in.path), out); });
+    http.Post(".*", [&service](const httplib::Request& in, httplib::Response& out, const httplib::ContentReader& read) {
+        auto body = ReadBody(in, read);
+        if (!body) {
+            out.status = PayloadTooLarge;
+            return;
+        }
+        const Request request{
+            .Path = in.path,
+            .Body = std::move(*body),
+            .SessionId = in.get_header_value(Wire::SessionIdKey),
+            .Hash = in.get_header_value(Wire::RequestHashKey),
+        };
+        Send(service.Post(request), out);
+    });
+}
+
+void Configure(httplib::Server& http) {
+    http.new_task_queue = [] { return new httplib::ThreadPool(WorkerCount); };
+    http.set_payload_max_length(MaxBodyBytes);
+    http.set_tcp_nodelay(true);
+    // An idle connection would hold on to a worker, and delay the end of the process.
+    http.set_keep_alive_max_count(1);
+    // The default would let a second server share the port unnoticed.
+    http.set_socket_options([](int socket) {
+        const int on = 1;
+        setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof(on));
+    });
+}
+
+/// Returns the port.
+int Bind(httplib::Server& http, int wanted) {
+    const int port = wanted == 0 ? http.bind_to_any_port(Loopback) : wanted;
+    if (port <= 0 || (wanted != 0 && !http.bind_to_port(Loopback, wanted))) {
+        throw std::runtime_error("cannot listen on port " + std::to_string(wanted));
+    }
+    return port;
+}
+
+} // namespace
+
+struct Host::State {
+    LocalServer::Profile Profile;
+    std::string Origin;
+    std::unique_ptr<LocalServer::Service> Service;
+    httplib::Server Http;
+    std::thread Listener;
+};
+
+Host::Host(Options options) : _state(std::make_unique<State>()) {
+    if (options.ContentFolder.empty()) {
+        options.ContentFolder = ExecutableFolder() + "/../content";
+    }
+    if (options.Profile.RequestEncryption && options.Profile.CryptoCommonKey.size() < Wire::KeyLength) {
+        throw std::runtime_error("the profile's CryptoCommonKey needs at least 16 characters");
+    }
+    MakePrivateFolder(options.DataFolder);
+
+    Configure(_state->Http);
+    _state->Profile = options.Profile;
+    _state->Origin = std::string("http://") + Loopback + ":" + std::to_string(Bind(_state->Http, options.Port));
+    _state->Service = std::make_unique<Service>(options, _state->Origin);
+    Route(_state->Http, *_state->Service);
+
+    _state->Listener = std::thread([&http = _state->Http] { http.listen_after_bind(); });
+    // A stop that came before the listener ran would be lost.
+    while (!_state->Http.is_running()) {
+        std::this_thread::yield();
+    }
+}
+
+Host::~Host() {
+    _state->Http.stop();
+    _state->Listener.join();
+}
+
+std::string Host::Address() const {
+    return _state->Origin + "/";
+}
+
+Profile Host::ClientProfile() const {
+    Profile profile = _state->Profile;
+    profile.BaseUri = Address() + "api";
+    return profile;
+}
+
+} // namespace Quor::LocalServer

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "masterdata/schema/fwd.h"
+#include "server/call.h"
+
+namespace Quor::LocalServer {
+
+/// Draws everything about a run that is left to chance: waves, visitors, roulette prizes and drops.
+Battle PlanBattle(const Call& call, const MasterData::Chapter& chapter);
+
+/// The stages of a chapter, in order.
+std::vector<MasterData::Stage> StagesOf(const GameData& data, int chapterId);
+
+/// The visitors of one stage: those who come with its waves, and the one who may come after it.
+std::vector<MasterData::Npc> VisitorsOf(const GameData& data, int chapterId, const Models::StageWave& stage);
+
+/// The values of `Npc::Type`.
+enum class NpcType { Angel, Devil, Roulette, Merchant, Hermit, EventRoulette };
+
+} // namespace Quor::LocalServer

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "server/rules/player.h"
+
+// What a player gets for coming back.
+namespace Quor::LocalServer {
+
+bool IsLoginBonusDue(const Player& player);
+/// Awards the next day of the cycle.
+void AwardLoginBonus(Player& player);
+
+/// Gives today's reward of each running event login bonus, and returns the ids of those that paid.
+SharedList<int> GiveEventLoginBonuses(Player& player);
+
+bool IsTimeBonusDue(const Player& player);
+bool IsAdTimeBonusDue(const Player& player);
+/// Awards what has piled up since the last receipt.
+void AwardTimeBonus(Player& player);
+/// Awards a fixed number of hours, and leaves the pile alone.
+void AwardAdTimeBonus(Player& player);
+
+} // namespace Quor::LocalServer

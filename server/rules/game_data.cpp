@@ -1,0 +1,54 @@
+#include "server/rules/game_data.h"
+
+#include "base/text.h"
+#include "masterdata/schema/game_constants.h"
+#include "masterdata/schema/growth_curve.h"
+#include "masterdata/schema/growths.h"
+#include "masterdata/schema/items.h"
+
+namespace Quor::LocalServer {
+
+GameData::GameData(MasterData::TableSet tables) : _tables(std::move(tables)) {
+    for (const auto& row : Get<MasterData::GameConstants>()) {
+        _constants.emplace(row.TextKey(), row.Value());
+    }
+}
+
+int GameData::Int(std::string_view key) const {
+    return TryParseInt(Constant(key)).value_or(0);
+}
+
+float GameData::Float(std::string_view key) const {
+    return TryParseFloat(Constant(key)).value_or(0);
+}
+
+int GameData::Grown(int itemId, int quantity, int level) const {
+    const int groupId = Get<MasterData::Items>().Find(itemId).QuantityGrowth();
+    return GrowQuantity(quantity, FindGrowth(Get<MasterData::Growths>(), groupId, level));
+}
+
+int GameData::GrowthValue(int groupId, int level) const {
+    return FindGrowth(Get<MasterData::Growths>(), groupId, level).Value();
+}
+
+std::string_view GameData::Constant(std::string_view key) const {
+    const auto found = _constants.find(key);
+    return found != _constants.end() ? found->second : std::string_view();
+}
+
+std::vector<int> ParseIds(std::string_view text) {
+    std::vector<int> ids;
+    for (const std::string& piece : Split(text, ';', EmptyPieces::Remove)) {
+        if (const int id = ParseInt(piece); id != 0) {
+            ids.push_back(id);
+        }
+    }
+    return ids;
+}
+
+void ColumnCursor::Next(std::optional<DateTime>& member) {
+    const UnixTime time = ReadLong(_column++);
+    member = time != 0 ? std::optional(ToDate(time)) : std::nullopt;
+}
+
+} // namespace Quor::LocalServer

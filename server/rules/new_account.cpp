@@ -1,0 +1,75 @@
+#include "server/rules/new_account.h"
+
+#include "masterdata/schema/initial_items.h"
+#include "masterdata/schema/initial_veyras.h"
+#include "masterdata/schema/player_levels.h"
+#include "masterdata/schema/stages.h"
+#include "server/rules/battle_plan.h"
+#include "server/rules/chapters.h"
+#include "server/secrets.h"
+
+namespace Quor::LocalServer {
+namespace {
+
+using namespace MasterData;
+using LocalAppConst::TriggerTutorials;
+
+constexpr std::size_t ViewIdLength = 9;
+constexpr const char* HomeCountry = "JP";
+
+void SetUpUser(Player& player) {
+    Models::User& user = player.User;
+    user.ViewId = NewCode(ViewIdLength);
+    user.Country = HomeCountry;
+    user.Comment = "";
+    user.RegisteredAt = ToDate(player.Now);
+    user.Level = 1;
+    user.MaxActionPoint = player.Data.Get<PlayerLevels>().Find(1).ActionPoint();
+    player.SetActionPoints(user.MaxActionPoint);
+
+    // TODO(tutorial): start new players at TutorialStart, with no tips seen.
+    user.TutorialState = TutorialEnd;
+    player.Account.TriggerTutorialIds = {static_cast<int>(TriggerTutorials::TutorialTriggerTimeBonus),
+                                         static_cast<int>(TriggerTutorials::Achivement)};
+}
+
+void GiveStartingSet(Player& player) {
+    for (const InitialVeyra& row : player.Data.Get<InitialVeyras>()) {
+        player.GiveVeyra(row.VeyraId());
+    }
+    for (const InitialItem& row : player.Data.Get<InitialItems>()) {
+        player.Give(row.ItemId(), row.ItemCount());
+    }
+
+    const auto& veyras = player.Account.Veyras;
+    Models::UserParty& party = *player.Account.Party;
+    party.Id = ++player.Account.LastRecordId;
+    party.UserId = player.User.Id;
+    party.UserVeyraId1 = veyras.at(0)->Id;
+    party.UserVeyraId2 = veyras.size() > 1 ? veyras.at(1)->Id : 0;
+}
+
+void GiveHeadStart(Player& player, const HeadStart& start) {
+    player.Give(static_cast<int>(LocalAppConst::ItemId::Exp), player.Data.Get<PlayerLevels>().Find(start.Level).Exp());
+    for (const auto& item : start.Items) {
+        player.Give(item.ItemId, item.ItemCount, item.ItemAttribute);
+    }
+    for (const int chapterId : start.ClearedChapters) {
+        const int stageCount = static_cast<int>(StagesOf(player.Data, chapterId).size());
+        const Models::BattleLog log{.ClearTime = LocalAppConst::ResumeTime, .EnemyHitCount = 1};
+        RecordWin(player, chapterId, stageCount, log, ClearRank::D);
+    }
+    player.SetActionPoints(start.ActionPoint.value_or(player.User.ActionPoint));
+    player.User.TutorialState = start.TutorialState.value_or(player.User.TutorialState);
+}
+
+} // namespace
+
+void SetUpNewAccount(Player& player) {
+    SetUpUser(player);
+    GiveStartingSet(player);
+    OpenChapters(player);
+    GiveHeadStart(player, player.Scenario.Account);
+}
+
+} // namespace Quor::LocalServer

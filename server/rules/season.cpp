@@ -1,0 +1,59 @@
+#include "server/rules/season.h"
+
+#include "masterdata/schema/season_rewards.h"
+#include "masterdata/schema/seasons.h"
+
+#include <algorithm>
+
+namespace Quor::LocalServer {
+namespace {
+
+using MasterData::SeasonReward;
+
+/// The values of a step's "receive_state".
+enum ReceiveState { Free = 0, BattlePass = 1, All = 2 };
+
+std::vector<SeasonReward> ReachedSteps(const GameData& data, const Models::UserSeason& record) {
+    return data.Get<MasterData::SeasonRewards>().Where([&](const SeasonReward& step) {
+        return step.SeasonId() == record.SeasonId && step.RequireKill() <= record.DefeatEnemyCount.value_or(0);
+    });
+}
+
+} // namespace
+
+MasterData::Season CurrentSeason(const Call& call) {
+    return call.Data.Get<MasterData::Seasons>().First(
+        [&](const auto& season) { return IsInTerm(call.Now, season.StartAt(), season.EndAt()); });
+}
+
+Shared<Models::UserSeason> SeasonRecord(Player& player) {
+    const auto season = CurrentSeason(player);
+    if (!season.IsValid()) {
+        return nullptr;
+    }
+    auto record = player.FindOrAdd(player.Account.Seasons, &Models::UserSeason::SeasonId, season.Id());
+    record->DefeatEnemyCount = record->DefeatEnemyCount.value_or(0);
+    return record;
+}
+
+void AddSeasonPoints(Player& player, int points) {
+    const auto record = SeasonRecord(player);
+    if (!record) {
+        return;
+    }
+    *record->DefeatEnemyCount += points;
+    for (const SeasonReward& step : ReachedSteps(player.Data, *record)) {
+        record->Level = std::max<std::int64_t>(record->Level, step.Step());
+    }
+}
+
+bool HasSeasonReward(Player& player) {
+    const auto record = SeasonRecord(player);
+    return record && std::ranges::any_of(ReachedSteps(player.Data, *record), [&](const SeasonReward& step) {
+               const auto taken =
+                   FindBy(player.Account.SeasonRewards, &Models::UserSeasonReward::SeasonRewardId, step.Id());
+               return !taken || taken->ReceiveState != (record->BattlePassId != 0 ? All : Free);
+           });
+}
+
+} // namespace Quor::LocalServer

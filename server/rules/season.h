@@ -1,0 +1,20 @@
+#pragma once
+
+#include "masterdata/schema/fwd.h"
+#include "server/rules/player.h"
+
+namespace Quor::LocalServer {
+
+/// The empty row between seasons.
+MasterData::Season CurrentSeason(const Call& call);
+
+/// The player's record of the current season; null between seasons.
+Shared<Models::UserSeason> SeasonRecord(Player& player);
+
+/// Raises the season level as far as the points reach.
+void AddSeasonPoints(Player& player, int points);
+
+/// Whether a step that the player has reached has a reward left to take.
+bool HasSeasonReward(Player& player);
+
+} // namespace Quor::LocalServer

@@ -1,0 +1,46 @@
+#include "server/secrets.h"
+
+#include "base/crypto.h"
+#include "base/files.h"
+
+#include <filesystem>
+
+namespace Quor::LocalServer {
+namespace {
+
+constexpr std::size_t TokenBytes = 16;
+constexpr std::size_t BytesBehindSixteenCharacters = 12;
+/// Its size divides 256, so no character is likelier than another.
+constexpr std::string_view CodeAlphabet = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
+
+} // namespace
+
+std::string NewToken() {
+    return ToHex(Crypto::SecureRandom(TokenBytes));
+}
+
+std::string NewCipherKey() {
+    return ToBase64(Crypto::SecureRandom(BytesBehindSixteenCharacters));
+}
+
+std::string NewCode(std::size_t length) {
+    std::string code;
+    for (const std::uint8_t byte : Crypto::SecureRandom(length)) {
+        code += CodeAlphabet[byte % CodeAlphabet.size()];
+    }
+    return code;
+}
+
+void MakePrivateFolder(const std::string& path) {
+    Files::CreateFolder(path);
+    std::filesystem::permissions(path, std::filesystem::perms::owner_all);
+}
+
+std::string ReadOrCreateToken(const std::string& path) {
+    if (!Files::Exists(path)) {
+        Files::Write(path, NewToken());
+    }
+    return Files::ReadText(path);
+}
+
+} // namespace Quor::LocalServer

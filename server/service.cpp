@@ -1,0 +1,152 @@
+#include "server/service.h"
+
+#include "base/crypto.h"
+#include "base/files.h"
+#include "base/log.h"
+#include "network/models/wire/api_response.h"
+#include "network/models/wire/envelope.h"
+#include "server/endpoint.h"
+#include "server/json_file.h"
+#include "server/static_files.h"
+
+#include <random>
+
+namespace Quor::LocalServer {
+namespace {
+
+namespace Wire = Kestrel::Network::Wire;
+
+constexpr std::string_view ApiRoot = "/api";
+constexpr std::string_view MasterDataPath = "/api/app/get_master_data";
+
+Records<Models::Campaign> ReadCampaigns(const std::string& path) {
+    return Files::Exists(path) ? ReadJsonFile<Records<Models::Campaign>>(path) : nullptr;
+}
+
+Deployment Deploy(const std::string& contentFolder, const std::string& origin) {
+    // Clients never compare versions: they download the archive again when theirs no longer opens with the key.
+    const Bytes archive = Files::ReadBytes(contentFolder + "/server/master.zip");
+    const std::string key = Crypto::Sha256Hex(archive);
+    return {
+        .Origin = origin,
+        .CatalogHash = Files::ReadText(contentFolder + "/server/assets/catalog.hash"),
+        .MasterKey = key,
+        .MasterArchive = std::string(AsText(Crypto::Seal(archive, key))),
+        .Campaigns = ReadCampaigns(contentFolder + "/server/campaigns.json"),
+    };
+}
+
+std::string RefusalPayload(int resultCode) {
+    using namespace Kestrel::Network;
+    const ErrorObject error{.ResponseCode = Response::Ok, .Message = "refused with code " + std::to_string(resultCode)};
+    return Json::Serialize(ErrorResponseFormat{Share(error)});
+}
+
+Response JsonResponse(int resultCode, DateTime now, std::string_view payload, const NullableText& key) {
+    return {.ContentType = Wire::JsonContentType, .Body = Wire::MakeReply(resultCode, now, payload, key)};
+}
+
+} // namespace
+
+Service::Service(const Options& options, const std::string& origin)
+    : _options(options), _data(MasterData::TableSet::ReadFolder(options.ContentFolder + "/tables")),
+      _deployment(Deploy(options.ContentFolder, origin)), _accounts(options.DataFolder),
+      _dice(options.Seed.value_or(std::random_device()())), _scenario(options.ScenarioFile) {
+    // A broken scenario file is reported at the start rather than by the first request.
+    _scenario.Current();
+}
+
+Response Service::Post(const Request& request) {
+    const std::scoped_lock lock(_mutex);
+    const StagedFailure failure = _scenario.TakeFailure(request.Path).value_or(StagedFailure());
+    if (failure.HttpStatus != 0) {
+        return {.Status = failure.HttpStatus};
+    }
+
+    const DateTime now = Now();
+    // A caller who is not recognised may not have the key, and is answered in plain.
+    NullableText key;
+    int resultCode = failure.ResultCode;
+    try {
+        Session* session = Authenticate(request);
+        key = KeyOf(session);
+        Require(resultCode == Code::Success, resultCode);
+        Response response = request.Path == MasterDataPath
+                                ? Response{.ContentType = BinaryContentType, .Body = _deployment.MasterArchive}
+                                : JsonResponse(Code::Success, now, Dispatch(request, session, now), key);
+        response.CutShort = failure.CutShort;
+        return response;
+    } catch (const Refusal& refusal) {
+        resultCode = refusal.ResultCode;
+    } catch (const std::exception&) {
+        Log::CurrentException("server: " + request.Path);
+        resultCode = Code::UnknownError;
+    }
+    return JsonResponse(resultCode, now, RefusalPayload(resultCode), key);
+}
+
+Response Service::Get(const std::string& path) {
+    std::unique_lock lock(_mutex);
+    const StagedFailure failure = _scenario.TakeFailure(path).value_or(StagedFailure());
+    lock.unlock();
+    if (failure.HttpStatus != 0) {
+        return {.Status = failure.HttpStatus};
+    }
+    Response response = ServeFile(_options.ContentFolder + "/server", path);
+    response.CutShort = failure.CutShort;
+    return response;
+}
+
+Session* Service::Authenticate(const Request& request) {
+    const auto expected = Wire::CreateHash(request.Path, request.Body, request.SessionId, _options.Profile.HashSecret);
+    Require(Crypto::SecretsEqual(expected, request.Hash), Code::InvalidRequestHash);
+    if (request.SessionId.empty()) {
+        return nullptr;
+    }
+    Session* session = _sessions.Find(request.SessionId);
+    Require(session, Code::SessionError);
+    return session;
+}
+
+std::string Service::Dispatch(const Request& request, Session* session, DateTime now) {
+    Require(request.Path.starts_with(ApiRoot), Code::ProhibitedMethod);
+    const Endpoint* endpoint = Endpoint::Find(request.Path.substr(ApiRoot.size()));
+    Require(endpoint, Code::ProhibitedMethod);
+    const TestScenario& scenario = _scenario.Current();
+    if (endpoint->Needs == Access::Session) {
+        Require(session, Code::SessionError);
+        Require(!scenario.Maintenance, Code::MaintenanceAll);
+    }
+
+    auto transaction = _accounts.Begin();
+    Call call{_deployment, _data, scenario, _accounts, _sessions, _dice, session, now.ToUnixSeconds()};
+    std::string payload = endpoint->Answer(call, Open(request.Body, session));
+    transaction.Commit();
+    return payload;
+}
+
+std::string Service::Open(const std::string& body, const Session* session) const {
+    if (!_options.Profile.RequestEncryption) {
+        return body;
+    }
+    try {
+        return Wire::OpenRequest(body, KeyOf(session));
+    } catch (const std::exception&) {
+        throw Refusal{Code::DecryptFailure};
+    }
+}
+
+NullableText Service::KeyOf(const Session* session) const {
+    if (!_options.Profile.RequestEncryption) {
+        return nullptr;
+    }
+    return session ? session->Key : _options.Profile.CryptoCommonKey;
+}
+
+DateTime Service::Now() {
+    const TestScenario& scenario = _scenario.Current();
+    const DateTime base = scenario.Now ? scenario.Now->ToUniversalTime() : _options.Clock();
+    return base.AddSeconds(static_cast<double>(scenario.ClockOffsetSeconds)).ToLocalTime();
+}
+
+} // namespace Quor::LocalServer

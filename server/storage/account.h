@@ -1,0 +1,96 @@
+#pragma once
+
+#include "network/models/achievement.h"
+#include "network/models/battle.h"
+#include "network/models/comic.h"
+#include "network/models/event.h"
+#include "network/models/gacha.h"
+#include "network/models/quest.h"
+#include "network/models/season.h"
+#include "network/models/shop_catalog.h"
+#include "network/models/user_data.h"
+
+namespace Quor::LocalServer {
+
+namespace Models = Server::Models;
+
+template <class T>
+using Records = SharedList<Shared<T>>;
+
+/// The values of "battle_state".
+enum class BattleState { Starting = 1, Win = 2, Lose = 3, Retreat = 4 };
+
+/// What has been settled in one stage, so that a repeated request pays and charges nothing.
+struct StageLedger {
+    int WaveSpinsPaid = 0;
+    int StageSpinsPaid = 0;
+    SharedList<int> PacksBought;
+    RECORD(WaveSpinsPaid, StageSpinsPaid, PacksBought)
+};
+
+/// The account's latest battle. It stays after its end, to answer a repeated finish.
+struct Battle {
+    std::string TransactionId;
+    int ChapterId = 0;
+    Records<Models::StageWave> Stages;
+    Records<Models::StageDropItem> Drops;
+    SharedList<StageLedger> Ledgers;
+    int RevivalsLeft = 0;
+
+    int State = static_cast<int>(BattleState::Starting);
+    int ClearRank = 0;
+    Records<Models::ItemObject> Loot;
+    Records<Models::ItemObject> RankRewards;
+    RECORD(TransactionId, ChapterId, Stages, Drops, Ledgers, RevivalsLeft, State, ClearRank, Loot, RankRewards)
+};
+
+/// All that the server knows of one player, stored as one JSON document. A member added later reads as its default in
+/// older accounts, so a feature needs no migration.
+struct Account {
+    Shared<Models::User> User = MakeShared<Models::User>();
+    Shared<Models::UserParty> Party = MakeShared<Models::UserParty>();
+    Records<Models::UserVeyra> Veyras;
+    Records<Models::UserEquipment> Equipments;
+    Records<Models::UserItem> Items;
+    Records<Models::UserAbility> Abilities;
+    Records<Models::UserComic> Comics;
+
+    Records<Models::UserChapter> Chapters;
+    Records<Models::UserEventQuest> EventQuests;
+    Records<Models::UserEventChapter> EventChapters;
+    Records<Models::UserEventLoginBonus> EventLoginBonuses;
+    Records<Models::UserSeason> Seasons;
+    Records<Models::UserSeasonReward> SeasonRewards;
+    Records<Models::UserAchievement> Achievements;
+    SharedList<int> TriggerTutorialIds;
+    Shared<LocalServer::Battle> Battle;
+
+    Records<Models::UserShopPack> ShopPacks;
+    Records<Models::UserGacha> Gachas;
+    Records<Models::UserBoxGachaItem> BoxGachaItems;
+    std::optional<DateTime> BirthDate;
+
+    /// A digest of the "uuid" with which the account's one device logs in.
+    std::string DeviceKeyDigest;
+    /// Enciphered, since the player may ask to see it again.
+    std::string TakeOverPassword;
+    /// The id that the latest record was given.
+    std::int64_t LastRecordId = 0;
+
+    RECORD(User, Party, Veyras, Equipments, Items, Abilities, Comics, Chapters, EventQuests, EventChapters,
+           EventLoginBonuses, Seasons, SeasonRewards, Achievements, TriggerTutorialIds, Battle, ShopPacks, Gachas,
+           BoxGachaItems, BirthDate, DeviceKeyDigest, TakeOverPassword, LastRecordId)
+};
+
+/// The first record whose `key` has the value, or null.
+template <class T, class Key>
+Shared<T> FindBy(const Records<T>& records, Key T::* key, std::int64_t value) {
+    for (const Shared<T>& record : records.View()) {
+        if ((*record).*key == value) {
+            return record;
+        }
+    }
+    return nullptr;
+}
+
+} // namespace Quor::LocalServer

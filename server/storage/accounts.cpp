@@ -1,0 +1,85 @@
+#include "server/storage/accounts.h"
+
+#include "base/crypto.h"
+#include "network/models/wire/formatter.h"
+#include "server/secrets.h"
+
+namespace Quor::LocalServer {
+namespace {
+
+constexpr std::size_t TakeOverIdLength = 12;
+
+} // namespace
+
+Accounts::Accounts(const std::string& folder)
+    : _key(ReadOrCreateToken(folder + "/accounts.key")), _database(folder + "/accounts.sqlite") {
+    _database.Run(R"(
+        CREATE TABLE IF NOT EXISTS accounts (
+            id INTEGER PRIMARY KEY AUTOINCREMENT,
+            take_over_id TEXT NOT NULL UNIQUE,
+            state TEXT NOT NULL DEFAULT '{}'))");
+    _database.Run(R"(
+        CREATE TABLE IF NOT EXISTS links (
+            account_id INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+            auth_type INTEGER NOT NULL,
+            token_digest TEXT NOT NULL,
+            PRIMARY KEY (account_id, auth_type),
+            UNIQUE (auth_type, token_digest)))");
+}
+
+Account Accounts::Create() {
+    _database.Run("INSERT INTO accounts (take_over_id) VALUES (?)", {NewCode(TakeOverIdLength)});
+    Account account;
+    account.User->Id = _database.Number("SELECT last_insert_rowid()").value();
+    return account;
+}
+
+std::optional<Account> Accounts::Load(std::int64_t id) {
+    auto state = _database.Run("SELECT state FROM accounts WHERE id = ?", {id});
+    return state ? std::optional(Json::Deserialize<Account>(std::move(*state))) : std::nullopt;
+}
+
+void Accounts::Save(const Account& account) {
+    _database.Run("UPDATE accounts SET state = ?2 WHERE id = ?1 AND state != ?2",
+                  {account.User->Id, Json::Serialize(account)});
+}
+
+void Accounts::Delete(std::int64_t id) {
+    _database.Run("DELETE FROM accounts WHERE id = ?", {id});
+}
+
+std::string Accounts::TakeOverIdOf(std::int64_t id) {
+    return _database.Run("SELECT take_over_id FROM accounts WHERE id = ?", {id}).value();
+}
+
+std::optional<std::int64_t> Accounts::FindByTakeOverId(std::string_view takeOverId) {
+    return _database.Number("SELECT id FROM accounts WHERE take_over_id = ?", {takeOverId});
+}
+
+void Accounts::Link(std::int64_t id, int authType, std::string_view token) {
+    Unlink(id, authType);
+    _database.Run("INSERT INTO links VALUES (?, ?, ?)", {id, authType, Crypto::Sha256Hex(token)});
+}
+
+void Accounts::Unlink(std::int64_t id, int authType) {
+    _database.Run("DELETE FROM links WHERE account_id = ? AND auth_type = ?", {id, authType});
+}
+
+bool Accounts::IsLinked(std::int64_t id, int authType) {
+    return _database.Run("SELECT 1 FROM links WHERE account_id = ? AND auth_type = ?", {id, authType}).has_value();
+}
+
+std::optional<std::int64_t> Accounts::FindByLink(int authType, std::string_view token) {
+    return _database.Number("SELECT account_id FROM links WHERE auth_type = ? AND token_digest = ?",
+                            {authType, Crypto::Sha256Hex(token)});
+}
+
+std::string Accounts::Encipher(std::string_view secret) const {
+    return ToBase64(Crypto::Seal(AsBytes(secret), _key));
+}
+
+std::string Accounts::Decipher(std::string_view stored) const {
+    return stored.empty() ? std::string() : std::string(AsText(Crypto::Unseal(FromBase64(stored), _key)));
+}
+
+} // namespace Quor::LocalServer

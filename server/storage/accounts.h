@@ -1,0 +1,39 @@
+#pragma once
+
+#include "server/storage/account.h"
+#include "server/storage/database.h"
+
+namespace Quor::LocalServer {
+
+/// The accounts on disk, and the ways to find one from another device. Use it inside a transaction.
+class Accounts {
+public:
+    explicit Accounts(const std::string& folder);
+
+    Database::Transaction Begin() { return Database::Transaction(_database); }
+
+    /// A blank account with an id that has never been used.
+    Account Create();
+    std::optional<Account> Load(std::int64_t id);
+    void Save(const Account& account);
+    void Delete(std::int64_t id);
+
+    std::string TakeOverIdOf(std::int64_t id);
+    std::optional<std::int64_t> FindByTakeOverId(std::string_view takeOverId);
+
+    /// A link ties an identity at a sign-in provider to one account. Only a digest of the token is kept.
+    void Link(std::int64_t id, int authType, std::string_view token);
+    void Unlink(std::int64_t id, int authType);
+    bool IsLinked(std::int64_t id, int authType);
+    std::optional<std::int64_t> FindByLink(int authType, std::string_view token);
+
+    /// Under a key that lies beside the database, not in it.
+    std::string Encipher(std::string_view secret) const;
+    std::string Decipher(std::string_view stored) const;
+
+private:
+    std::string _key;
+    Database _database;
+};
+
+} // namespace Quor::LocalServer

@@ -1,0 +1,81 @@
+#include "server/storage/database.h"
+
+#include <sqlite3.h>
+
+#include <stdexcept>
+
+namespace Quor::LocalServer {
+namespace {
+
+constexpr int BusyTimeoutMilliseconds = 2000;
+
+void Check(sqlite3* connection, int status) {
+    if (status != SQLITE_OK && status != SQLITE_ROW && status != SQLITE_DONE) {
+        throw std::runtime_error(std::string("database: ") + sqlite3_errmsg(connection));
+    }
+}
+
+int Bind(sqlite3_stmt* statement, int position, const Database::Parameter& parameter) {
+    if (const auto* number = std::get_if<std::int64_t>(&parameter)) {
+        return sqlite3_bind_int64(statement, position, *number);
+    }
+    const auto text = std::get<std::string_view>(parameter);
+    return sqlite3_bind_text64(statement, position, text.empty() ? "" : text.data(), text.size(), SQLITE_STATIC,
+                               SQLITE_UTF8);
+}
+
+} // namespace
+
+Database::Database(const std::string& path) : _connection(nullptr, sqlite3_close) {
+    sqlite3* connection = nullptr;
+    const int status = sqlite3_open(path.c_str(), &connection);
+    _connection.reset(connection);
+    Check(connection, status);
+    sqlite3_busy_timeout(connection, BusyTimeoutMilliseconds);
+
+    // A commit then survives the death of the process without waiting for the disk.
+    Run("PRAGMA journal_mode = WAL");
+    Run("PRAGMA synchronous = NORMAL");
+    Run("PRAGMA foreign_keys = ON");
+}
+
+std::optional<std::string> Database::Run(const char* sql, Parameters parameters) {
+    sqlite3* connection = _connection.get();
+    sqlite3_stmt* statement = nullptr;
+    Check(connection, sqlite3_prepare_v2(connection, sql, -1, &statement, nullptr));
+    const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> finalizer(statement, sqlite3_finalize);
+
+    int position = 0;
+    for (const Parameter& parameter : parameters) {
+        Check(connection, Bind(statement, ++position, parameter));
+    }
+    const int status = sqlite3_step(statement);
+    Check(connection, status);
+    if (status != SQLITE_ROW || sqlite3_column_type(statement, 0) == SQLITE_NULL) {
+        return std::nullopt;
+    }
+    const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, 0));
+    return std::string(text, static_cast<std::size_t>(sqlite3_column_bytes(statement, 0)));
+}
+
+std::optional<std::int64_t> Database::Number(const char* sql, Parameters parameters) {
+    const auto text = Run(sql, parameters);
+    return text ? std::optional<std::int64_t>(std::stoll(*text)) : std::nullopt;
+}
+
+Database::Transaction::Transaction(Database& database) : _database(database) {
+    _database.Run("BEGIN IMMEDIATE");
+}
+
+Database::Transaction::~Transaction() {
+    sqlite3* connection = _database._connection.get();
+    if (sqlite3_get_autocommit(connection) == 0) {
+        sqlite3_exec(connection, "ROLLBACK", nullptr, nullptr, nullptr);
+    }
+}
+
+void Database::Transaction::Commit() {
+    _database.Run("COMMIT");
+}
+
+} // namespace Quor::LocalServer

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "network/models/home.h"
+#include "network/models/inventory.h"
+
+namespace Quor::LocalServer {
+
+/// Makes requests to one endpoint or file go wrong.
+struct StagedFailure {
+    /// Matches any address that ends with it.
+    std::string Path;
+    /// One of these three says how: a refusal, an HTTP error, or a body that breaks off half-way.
+    int ResultCode = 0;
+    int HttpStatus = 0;
+    bool CutShort = false;
+    /// How many requests fail; all of them when absent.
+    std::optional<int> Times;
+    RECORD(Path, ResultCode, HttpStatus, CutShort, Times)
+};
+
+/// What an account gets at sign-up on top of the usual.
+struct HeadStart {
+    int Level = 0;
+    SharedList<Server::Models::ItemObject> Items;
+    SharedList<int> ClearedChapters;
+    std::optional<int> ActionPoint;
+    std::optional<int> TutorialState;
+    RECORD(Level, Items, ClearedChapters, ActionPoint, TutorialState)
+};
+
+/// A situation staged by a test, as a JSON file with these members in snake_case. The server reads the file again
+/// whenever it changes. Nothing of it can be set over HTTP.
+struct TestScenario {
+    /// Stops the server's clock at this time.
+    std::optional<DateTime> Now;
+    /// Moves the clock, stopped or running.
+    std::int64_t ClockOffsetSeconds = 0;
+    bool Maintenance = false;
+    bool ForcedUpdate = false;
+    bool Banned = false;
+    bool PurchasesStopped = false;
+    std::string TermsUpdatedAt = "2025-01-01T00:00:00+00:00";
+    HeadStart Account;
+    SharedList<Shared<Server::Models::Campaign>> Campaigns;
+    SharedList<StagedFailure> Failures;
+    RECORD(Now, ClockOffsetSeconds, Maintenance, ForcedUpdate, Banned, PurchasesStopped, TermsUpdatedAt, Account,
+           Campaigns, Failures)
+};
+
+/// Follows a scenario file. Without one, the scenario is the ordinary state of things.
+class ScenarioWatcher {
+public:
+    explicit ScenarioWatcher(std::string path) : _path(std::move(path)) {}
+
+    const TestScenario& Current();
+
+    /// The failure staged for this address, if any is left.
+    std::optional<StagedFailure> TakeFailure(std::string_view address);
+
+private:
+    std::string _path;
+    std::string _text;
+    TestScenario _scenario;
+};
+
+} // namespace Quor::LocalServer

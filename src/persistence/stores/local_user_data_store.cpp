@@ -1,0 +1,85 @@
+#include "persistence/stores/local_user_data_store.h"
+
+#include "base/numeric.h"
+#include "base/scope_guard.h"
+#include "persistence/quor_save_utility.h"
+
+namespace Quor {
+
+using UserRecord = LocalUserData;
+
+void LocalUserDataStore::Initialize() {
+    RequireUninitialized();
+    Refresh();
+    const auto record = LocalUserData.Value();
+    if (record && (!record->IsSetUpEffectSetting() || !record->IsCameraPositionSelected())) {
+        FillInEffectSettings(*record);
+    }
+    DataStoreBase::Initialize();
+}
+
+void LocalUserDataStore::FillInEffectSettings(const UserRecord& record) {
+    UserRecord::Values values = record.ToValues();
+    values.GraphicQuality = record.GraphicQuality();
+    values.MaxFps = record.MaxFps();
+    values.PlayerBulletAlpha = 1;
+    values.PlayerSkillAlpha = 1;
+    values.IsShowDamageEffect = true;
+    Save(values);
+}
+
+std::string LocalUserDataStore::GetLocalUserDataKey() {
+    return GetLocalUserDataKey(QuorSaveUtility::LoadOrDefault<int>(SaveKeys::DebugServerSettings));
+}
+
+std::string LocalUserDataStore::GetLocalUserDataKey(int serverChoice) {
+    return serverChoice == 0 ? SaveKeys::LocalUser : SaveKeys::LocalUser + std::to_string(serverChoice);
+}
+
+Task<> LocalUserDataStore::Save(UserRecord::Values values) {
+    const auto record = MakeShared<UserRecord>(values);
+    const auto newest = _writing.empty() ? LocalUserData.Value() : _writing.back();
+    if (EqualsLocalUserData(newest, record) && newest->UUID() == record->UUID()) {
+        co_return;
+    }
+
+    _writing.push_back(record);
+    const ScopeGuard done([&] { std::erase(_writing.Items(), record); });
+    co_await QuorSaveUtility::SaveAsync(GetLocalUserDataKey(), *record);
+    // A delete or a refresh in the meantime has the last word.
+    if (_writing.Contains(record)) {
+        LocalUserData.Set(record);
+    }
+}
+
+void LocalUserDataStore::Refresh() {
+    const auto stored = QuorSaveUtility::TryLoad<UserRecord>(GetLocalUserDataKey());
+    Reset(stored ? Share(*stored) : nullptr);
+}
+
+void LocalUserDataStore::Delete() {
+    QuorSaveUtility::Delete(GetLocalUserDataKey());
+    Reset(nullptr);
+}
+
+void LocalUserDataStore::Reset(Shared<UserRecord> record) {
+    _writing.clear();
+    LocalUserData.Set(std::move(record));
+}
+
+bool LocalUserDataStore::EqualsLocalUserData(const Shared<UserRecord>& left, const Shared<UserRecord>& right) {
+    if (!left || !right) {
+        return left == right;
+    }
+    const auto exactParts = [](const UserRecord& record) {
+        return std::tuple(record.UserID(), record.ViewUserId(), record.Language(), record.isGrapheicQualitySelected(),
+                          record.GraphicQuality(), record.MaxFps(), record.SpecialAttackButtonPosition(),
+                          record.isShowDamageEffect(), record.SystemVoiceId(), record.IsSkipSpecialAttack(),
+                          record.CameraPosition());
+    };
+    return exactParts(*left) == exactParts(*right) &&
+           Approximately(left->PlayerBulletAlpha(), right->PlayerBulletAlpha()) &&
+           Approximately(left->PlayerSkillAlpha(), right->PlayerSkillAlpha());
+}
+
+} // namespace Quor
