@@ -132,7 +132,7 @@ void Player::Spend(int itemId, std::int64_t count) {
         const std::int64_t shortfall = std::max<std::int64_t>(0, count - *balance);
         if (shortfall > 0) {
             std::int64_t* reserve = ReserveOf(User, itemId);
-            Require(reserve && *reserve >= shortfall, Code::UserItemCountShorten);
+            Require(reserve && *reserve >= shortfall, Code::UserShortenParameter);
             *reserve -= shortfall;
         }
         *balance -= count - shortfall;

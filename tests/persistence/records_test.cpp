@@ -1,0 +1,188 @@
+#include "framework/save/save_utility.h"
+#include "masterdata/schema/game_constants.h"
+#include "persistence/records/local_battle_save_data.h"
+#include "persistence/records/local_watched_news_data.h"
+#include "persistence/records/small_records.h"
+#include "persistence/stores/local_user_data_store.h"
+#include "tests/persistence/persistence_test.h"
+
+namespace Quor {
+namespace {
+
+using Saves = PersistenceTest;
+using Records = PersistenceTest;
+using LocalUser = PersistenceTest;
+using Kestrel::SaveUtility::GetEncryptSavePath;
+
+LocalUserData::Values Account(std::string language) {
+    return {.UserId = 7, .Uuid = "u", .Language = language, .CameraPosition = LocalUserData::CameraPositionType::TypeA};
+}
+
+/// As a new run of the game finds it.
+Shared<LocalUserData> StoredUser() {
+    DataStoreManager::Instance().DeleteAllDataStore();
+    return GetDataStore<LocalUserDataStore>()->LocalUserData.Value();
+}
+
+TEST_F(Saves, ADamagedFileFallsBackOnItsBackupAndThenCountsAsAbsent) {
+    QuorSaveUtility::Save("key", 1);
+    QuorSaveUtility::Save("key", 2);
+    Files::Write(GetEncryptSavePath("key"), "garbage");
+    EXPECT_EQ(QuorSaveUtility::TryLoad<int>("key"), 1);
+    EXPECT_EQ(QuorSaveUtility::TryLoad<int>("key"), 1);
+
+    Kestrel::SaveUtility::SaveBinary("key", AsBytes("sealed, but no payload"));
+    Files::Write(GetEncryptSavePath("key") + Kestrel::SaveUtility::BackupSuffix, "");
+    EXPECT_EQ(QuorSaveUtility::LoadOrDefault("key", 9), 9);
+    EXPECT_FALSE(Kestrel::SaveUtility::Exists("key"));
+}
+
+TEST_F(Saves, OperationsTakeEffectInCallOrder) {
+    for (int value = 1; value <= 20; ++value) {
+        QuorSaveUtility::SaveAsync("kept", value);
+        QuorSaveUtility::SaveAsync("wiped", value);
+    }
+    QuorSaveUtility::DeleteAll({"kept"});
+    FinishWrites();
+    EXPECT_EQ(QuorSaveUtility::TryLoad<int>("kept"), 20);
+    EXPECT_FALSE(QuorSaveUtility::TryLoad<int>("wiped"));
+}
+
+TEST_F(LocalUser, IsPublishedAfterTheWriteAndOnlyWhenItDiffers) {
+    const auto store = GetDataStore<LocalUserDataStore>();
+    int published = 0;
+    store->LocalUserData.Skip(1).Subscribe(store, [&] { ++published; });
+    store->Save(Account("en"));
+    EXPECT_EQ(published, 0);
+    FinishWrites();
+
+    auto nearlySame = Account("en");
+    nearlySame.PlayerBulletAlpha = 1.0000001f;
+    store->Save(nearlySame);
+    FinishWrites();
+    EXPECT_EQ(published, 1);
+
+    nearlySame.Uuid = "taken over";
+    store->Save(nearlySame);
+    FinishWrites();
+    EXPECT_EQ(published, 2);
+    EXPECT_EQ(StoredUser()->UUID(), "taken over");
+}
+
+TEST_F(LocalUser, TheLastOfOverlappingChangesWins) {
+    const auto store = GetDataStore<LocalUserDataStore>();
+    store->Save(Account("en"));
+    FinishWrites();
+    store->Save(Account("es"));
+    store->Save(Account("en"));
+    FinishWrites();
+    EXPECT_EQ(store->LocalUserData.Value()->Language(), "en");
+
+    store->Save(Account("es"));
+    store->Delete();
+    FinishWrites();
+    EXPECT_FALSE(store->LocalUserData.Value());
+    EXPECT_FALSE(StoredUser());
+}
+
+TEST_F(LocalUser, EachServerHasItsOwnAndEffectsAreResetUntilACameraIsChosen) {
+    QuorSaveUtility::Save("LocalUserData3", LocalUserData({.UserId = 3, .PlayerBulletAlpha = 0.5f}));
+    EXPECT_FALSE(StoredUser());
+
+    QuorSaveUtility::Save(SaveKeys::DebugServerSettings, 3);
+    EXPECT_EQ(StoredUser()->UserID(), 3);
+    FinishWrites();
+    EXPECT_EQ(StoredUser()->PlayerBulletAlpha(), 1);
+}
+
+TEST_F(LocalUser, ADamagedAccountIsSetAside) {
+    Files::Write(GetEncryptSavePath(SaveKeys::LocalUser), "garbage");
+    EXPECT_FALSE(StoredUser());
+    QuorSaveUtility::DeleteAll();
+    EXPECT_EQ(Files::ReadText(Files::List(Folder.Path() + "/damaged").at(0)), "garbage");
+}
+
+TEST_F(Records, SurviveARestart) {
+    const DateTime day(2031, 3, 31);
+    LocalBattleSaveData{.TransactionId = "t", .PlayerLevel = 1, .CurrentStage = 1, .UseFloorId = 1}.SaveResumeData();
+    LocalBattleUserSaveData{.RejectRevive = true}.Save();
+    LocalSettingData{.CoinDisplayStates = LocalGameConstants::CoinDisplayStates::Half}.SaveResumeData();
+    LocalLoginData{.SaveDay = day}.SaveResumeData();
+    LocalRetryChapterData{.EventChapter = 4}.SaveResumeData();
+    LocalActionPointData{.IsAlertCheckBox = true}.SaveResumeData();
+    LocalOfferData{.OffewallTime = day}.SaveResumeData();
+    LocalUserData::LocalFailureData{.FailureID = 5}.SaveResumeData();
+
+    EXPECT_TRUE(LocalBattleSaveData::LoadResumeData()->HasSaveData());
+    EXPECT_TRUE(LocalBattleUserSaveData::Load()->RejectRevive);
+    EXPECT_EQ(LocalSettingData::LoadResumeData()->CoinDisplayStates, LocalGameConstants::CoinDisplayStates::Half);
+    EXPECT_EQ(LocalLoginData::LoadResumeData()->SaveDay, day);
+    EXPECT_EQ(LocalRetryChapterData::LoadResumeData()->EventChapter, 4);
+    EXPECT_TRUE(LocalActionPointData::LoadResumeData()->IsAlertCheckBox);
+    EXPECT_FALSE(LocalActionPointData::LoadResumeData()->SaveDay);
+    EXPECT_EQ(LocalOfferData::LoadResumeData()->OffewallTime, day);
+    EXPECT_EQ(LocalUserData::LocalFailureData::LoadResumeData()->FailureID, 5);
+}
+
+TEST_F(Records, NpcsAreToldApartByHowTheyAppeared) {
+    const auto npcs = LocalBattleNpcSaveData::Load();
+    npcs->CreateIfNoData(3, NpcAppearType::Wave);
+    npcs->CreateIfNoData(3, NpcAppearType::Wave);
+    npcs->CreateIfNoData(3, NpcAppearType::Stage);
+    npcs->AddValue(3, NpcAppearType::Stage, 11);
+    npcs->Leave(3, NpcAppearType::Stage);
+    npcs->Save();
+
+    const auto resumed = LocalBattleNpcSaveData::Load();
+    EXPECT_EQ(resumed->NpcDatas.size(), 2u);
+    EXPECT_TRUE(resumed->IsLeave(3, NpcAppearType::Stage) && resumed->ExistValue(3, NpcAppearType::Stage, 11));
+    EXPECT_FALSE(resumed->IsLeave(3, NpcAppearType::Wave) || resumed->ExistValue(3, NpcAppearType::Wave, 11));
+}
+
+TEST_F(Records, TheNpcsOfAnEarlierProcessCanBeDeletedUnread) {
+    QuorSaveUtility::Save(SaveKeys::BattleResumeNpc, LocalBattleNpcSaveData{{MakeShared<LocalNpcSaveData>()}});
+    LocalBattleNpcSaveData::Delete();
+    EXPECT_TRUE(LocalBattleNpcSaveData::Load()->NpcDatas.empty());
+}
+
+TEST_F(Records, TheSecondDefeatInARowArmsTheTips) {
+    LocalUserData::LocalFailureData failure;
+    failure.SetFailureData(5, false);
+    failure.SetFailureData(7, false);
+    EXPECT_FALSE(failure.IsShowTips);
+    failure.SetFailureData(7, false);
+    EXPECT_TRUE(failure.IsShowTips);
+    failure.SetFailureData(0, true);
+    EXPECT_FALSE(failure.IsShowTips);
+    EXPECT_EQ(failure.FailureID, 7);
+}
+
+TEST_F(Records, OffersForgetTheOldest) {
+    TestTables::Use<MasterData::GameConstants>({{{"TextKey", "offerwall_limit_count"}, {"Value", "3"}}});
+    LocalOfferData offers{.NewsOffewallIdList = {1, 2, 3}};
+    offers.SetOfferData({4, 5}, {6}, DateTime());
+    EXPECT_EQ(offers.NewsOffewallIdList, (std::vector{3, 4, 5}));
+    EXPECT_EQ(offers.MailOffewallIdList, std::vector{6});
+}
+
+TEST_F(Records, NewsAreNewUntilTheListIsOpened) {
+    auto first = LocalWatchedNewsData::LoadWatchedNewsData();
+    first.ReadNewsPage(R"(<a href="/news/12">)");
+    EXPECT_FALSE(first.IsWatchedAllNews());
+    first.SaveWatchedNewsData();
+
+    const std::pair<const char*, bool> pages[] = {
+        {R"(<a href="/news/12/13"> <a href="/top">)", false},
+        {R"(<article id="/13"> <a href="/99999999999"> <a href="/14")", false},
+        {"", false},
+        {R"(<a href="/news/12"><a class=x href='news/13'>)", true},
+    };
+    for (const auto& [page, hasNews] : pages) {
+        auto news = LocalWatchedNewsData::LoadWatchedNewsData();
+        news.ReadNewsPage(page);
+        EXPECT_EQ(news.IsWatchedAllNews(), !hasNews) << page;
+    }
+}
+
+} // namespace
+} // namespace Quor

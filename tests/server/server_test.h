@@ -1,0 +1,84 @@
+#pragma once
+
+#include "base/files.h"
+#include "masterdata/schema/game_constants.h"
+#include "network/models/account.h"
+#include "server/endpoint.h"
+#include "tests/support/master_tables.h"
+
+#include <gtest/gtest.h>
+
+namespace Quor::LocalServer {
+
+struct EmptyRequest {
+    RECORD()
+};
+
+/// Calls endpoints directly, on the packed tables with any of them replaced, at a time that the test sets.
+class ServerTest : public testing::Test {
+protected:
+    /// Rows without an id are numbered from 1.
+    template <class Table>
+    void Use(std::vector<TestTables::RowCells> rows) {
+        std::int64_t id = 0;
+        for (auto& row : rows) {
+            row.try_emplace("Id", ++id);
+        }
+        _tables.Add(TestTables::LayoutOf<Table>(), TestTables::File<Table>(rows));
+    }
+
+    /// All other constants read as 0.
+    void UseConstants(const std::map<std::string, int>& constants) {
+        std::vector<TestTables::RowCells> rows;
+        for (const auto& [key, value] : constants) {
+            rows.push_back({{"TextKey", key}, {"Value", std::to_string(value)}});
+        }
+        Use<MasterData::GameConstants>(rows);
+    }
+
+    /// Throws `Refusal`.
+    template <class Reply = Models::CheckTakeOverDataResponse, class Request = EmptyRequest>
+    Reply Post(std::string_view path, const Request& request = {}) {
+        const GameData data(_tables);
+        Call call{_deployment, data, Scenario, _accounts, _sessions, _dice, &_session, Now};
+        auto transaction = _accounts.Begin();
+        const std::string reply = Endpoint::Find(path)->Answer(call, Json::Serialize(request));
+        transaction.Commit();
+        return Json::Deserialize<Reply>(reply);
+    }
+
+    template <class Request = EmptyRequest>
+    int CodeOf(std::string_view path, const Request& request = {}) {
+        try {
+            Post(path, request);
+            return Code::Success;
+        } catch (const Refusal& refusal) {
+            return refusal.ResultCode;
+        }
+    }
+
+    void SignUp() {
+        const auto reply = Post<Models::SignUpResponse>("/account/sign_up");
+        _login = {.Uuid = reply.Uuid, .UserId = static_cast<int>(reply.User->Id)};
+        Login();
+    }
+
+    Models::LoginResponse Login() { return Post<Models::LoginResponse>("/account/login", _login); }
+    Models::GetStartupDataResponse Owned() { return Post<Models::GetStartupDataResponse>("/user/get_startup_data"); }
+    Models::User Me() { return *Owned().User; }
+
+    TestScenario Scenario;
+    UnixTime Now = ToUnix(DateTime(2031, 1, 15, 12, 0, 0, DateTimeKind::Local));
+
+private:
+    TemporaryFolder _folder;
+    MasterData::TableSet _tables = MasterData::TableSet::ReadFolder(ExecutableFolder() + "/../content/tables");
+    Deployment _deployment;
+    Accounts _accounts{_folder.Path()};
+    Sessions _sessions;
+    Session _session;
+    Dice _dice{1};
+    Models::LoginRequest _login;
+};
+
+} // namespace Quor::LocalServer
