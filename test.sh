@@ -13,5 +13,5 @@ tools/install-packages.sh
 cmake --build --preset "$preset"
 
 ctest --test-dir "build/$preset" --parallel "$(nproc)" --output-on-failure --tests-regex "${filter:-.}"
-QUOR_BUILD=build/$preset python3 -m pytest -q --numprocesses "$(nproc)" -k "$filter" ||
+QUOR_BUILD=build/$preset pytest-3 -q --numprocesses "$(nproc)" -k "$filter" ||
     [[ $? == "$no_tests_collected" && -n $filter ]]
