@@ -1,3 +1,4 @@
+#include "engine/audio/audio.h"
 #include "engine/loop/loop.h"
 #include "engine/loop/time.h"
 #include "platform/window/window.h"
@@ -33,6 +34,7 @@ private:
 void Play(LaunchOptions options) {
     Time::SetVirtual(false);
     Window window("Quor");
+    Audio::OpenDevice();
     Session session(std::move(options));
     session.Begin();
 

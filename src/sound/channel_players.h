@@ -28,7 +28,7 @@ public:
     void Resume();
 
 protected:
-    explicit AudioPlayerBase(std::string soundDataPath) : _soundDataPath(std::move(soundDataPath)) {}
+    explicit AudioPlayerBase(std::string soundDataPath);
 
     std::string Label(bool isLocalData) const;
 

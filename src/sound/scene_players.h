@@ -16,6 +16,40 @@ constexpr int SeChannelMax = 4;
 constexpr int JingleChannelMax = 1;
 constexpr int AmbientChannelMax = 1;
 
+namespace Ui {
+constexpr const char* Ok1 = "ok_1";
+constexpr const char* Ok2 = "ok_2";
+constexpr const char* Cancel = "cancel_1";
+constexpr const char* TheaterOpen = "theater_open";
+constexpr const char* GuideOpen = "guide_open";
+constexpr const char* GuideClose = "guide_close";
+constexpr const char* MenuOpen = "menu_open";
+constexpr const char* MenuClose = "menu_close";
+constexpr const char* CarouselMove = "carousel_move";
+constexpr const char* ChatReceivedOpen = "chat_received_open";
+constexpr const char* ChatReceivedClose = "chat_received_close";
+} // namespace Ui
+
+namespace Bgm {
+constexpr const char* Title = "title";
+constexpr const char* SelectAvatar = "avatar_create";
+constexpr const char* Lobby = "lobby";
+} // namespace Bgm
+
+/// What a scene may register under a key.
+struct LocalClip {
+    const char* Key;
+    const char* ClipName;
+    float DefaultVolume;
+};
+
+constexpr LocalClip LocalSes[] = {
+    {Ui::Ok1, "002_Kettei_01", 0.3f},
+    {Ui::Ok2, "003_DaiKettei_01", 0.3f},
+    {Ui::Cancel, "004_Kyanseru_01", 0.3f},
+};
+constexpr LocalClip LocalBgms[] = {{Bgm::Title, "00_title_0215_loop", 0.5f}};
+
 } // namespace SoundConst
 
 /// A player for a scene's own objects, apart from the sound manager: clips under keys, played on a few channels.

@@ -1,0 +1,222 @@
+#include "app/assets/disposable_asset.h"
+#include "base/crypto.h"
+#include "base/files.h"
+#include "engine/render/sprite.h"
+#include "engine/scene/node.h"
+#include "framework/assets/remote_asset_utility.h"
+#include "network/api.h"
+#include "tests/support/engine_test.h"
+
+#include <arpa/inet.h>
+#include <fmt/format.h>
+#include <map>
+#include <mutex>
+#include <thread>
+#include <unistd.h>
+
+namespace Quor::Kestrel {
+namespace {
+
+using Network::Api;
+using Assets = RemoteAssetUtility;
+
+const std::string Bundle = "firstsecond";
+
+/// Serves one file per ending, and can hang up half-way through one.
+class AssetHost {
+public:
+    AssetHost() {
+        sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+        socklen_t size = sizeof address;
+        EXPECT_EQ(bind(_socket, reinterpret_cast<sockaddr*>(&address), size), 0);
+        listen(_socket, SOMAXCONN);
+        getsockname(_socket, reinterpret_cast<sockaddr*>(&address), &size);
+        Url = fmt::format("http://127.0.0.1:{}", ntohs(address.sin_port));
+        _thread = std::thread([this] {
+            for (int client = 0; (client = accept(_socket, nullptr, nullptr)) >= 0; close(client)) {
+                Answer(client);
+            }
+        });
+    }
+
+    ~AssetHost() {
+        shutdown(_socket, SHUT_RDWR);
+        _thread.join();
+        close(_socket);
+    }
+
+    void Serve(const std::string& ending, std::string body, bool isCut = false) {
+        const std::lock_guard lock(_lock);
+        const std::string head = fmt::format("HTTP/1.0 200 OK\r\nContent-Length: {}\r\n\r\n", body.size());
+        _replies[ending] = head + body.substr(0, isCut ? body.size() / 2 : body.size());
+    }
+
+    std::vector<std::string> TakeRequests() {
+        const std::lock_guard lock(_lock);
+        return std::exchange(_requests, {});
+    }
+
+    std::string Url;
+
+private:
+    void Answer(int client) {
+        std::string request(4096, '\0');
+        recv(client, request.data(), request.size(), 0);
+        const auto start = request.find('/');
+        const std::string path = request.substr(start, request.find(' ', start) - start);
+
+        const std::lock_guard lock(_lock);
+        _requests.push_back(path);
+        const std::string& reply = _replies[path.substr(path.rfind('.'))];
+        send(client, reply.data(), reply.size(), MSG_NOSIGNAL);
+    }
+
+    int _socket = socket(AF_INET, SOCK_STREAM, 0);
+    std::thread _thread;
+    std::mutex _lock;
+    std::map<std::string, std::string> _replies;
+    std::vector<std::string> _requests;
+};
+
+std::string Catalog(std::string_view bundleName = "late", int secondSize = 6) {
+    return fmt::format(R"({{"bundles": [{{"name": "{}", "hash": "{}", "size": 11, "assets": [
+        {{"path": "scenarios/one.txt", "labels": ["default"], "offset": 0, "size": 5}},
+        {{"path": "scenarios/two.txt", "labels": ["default"], "offset": 5, "size": {}}}]}}]}})",
+                       bundleName, Crypto::Sha256Hex(Bundle), secondSize);
+}
+
+class RemoteAssetsTest : public EngineTest {
+protected:
+    RemoteAssetsTest() {
+        SetDataFolder(_folder.Path());
+        Assets::RuntimeUrl = Host.Url;
+        Api::ClientVersion = "1.4.0";
+        Api::AssetBundleVersion = 12;
+        Api::ServerAssetBundleVersionHash = "h";
+        Api::ClientAssetBundleVersionHash = "";
+        Host.Serve(".hash", "h");
+        Host.Serve(".json", Catalog());
+        Host.Serve(".bundle", Bundle);
+    }
+
+    template <class T>
+    static T Await(Task<T> task) {
+        for (int frame = 0; frame < 10 && !task.IsDone(); ++frame) {
+            Loop::RunFrames();
+        }
+        return task.Result();
+    }
+
+    static void Boot() {
+        Await(Assets::Reinitialize());
+        Await(Assets::LoadCatalogAsync());
+    }
+
+    static std::int64_t MissingBytes() { return Assets::CalculateDownloadSize(Assets::RemoteAssetKeys); }
+
+    AssetHost Host;
+
+private:
+    TemporaryFolder _folder;
+};
+
+TEST_F(RemoteAssetsTest, TheCatalogueIsFetchedOncePerHash) {
+    Boot();
+    Boot();
+    EXPECT_EQ(Api::ClientAssetBundleVersionHash, "h");
+    EXPECT_EQ(Host.TakeRequests(), (std::vector<std::string>{"/AssetBundles/Android/catalog_1.4.0_12_h.hash",
+                                                             "/AssetBundles/Android/catalog_1.4.0_12_h.json"}));
+    Api::ServerAssetBundleVersionHash = "next";
+    Boot();
+    EXPECT_EQ(Host.TakeRequests().size(), 2U);
+    EXPECT_EQ(Files::List(Assets::GetLocalCatalogPath()).size(), 2U);
+}
+
+TEST_F(RemoteAssetsTest, ACutOrUnsoundCatalogueLeavesNothingBehind) {
+    const std::pair<std::string, bool> replies[] = {
+        {Catalog(), true}, {"<html>", false}, {Catalog("../out"), false}, {Catalog("late", 7), false}};
+    for (const auto& [body, isCut] : replies) {
+        Host.Serve(".json", body, isCut);
+        Await(Assets::Reinitialize());
+        EXPECT_EQ(Api::ClientAssetBundleVersionHash, "");
+        EXPECT_TRUE(Files::List(Assets::GetLocalCatalogPath()).empty());
+    }
+    Host.Serve(".json", Catalog());
+    Boot();
+    EXPECT_EQ(MissingBytes(), 11);
+}
+
+TEST_F(RemoteAssetsTest, NamesFromOutsideNeverBecomePaths) {
+    Api::ServerAssetBundleVersionHash = "/../../escape";
+    EXPECT_FALSE(Await(Assets::DownloadCatalog()));
+    EXPECT_TRUE(Host.TakeRequests().empty());
+    EXPECT_FALSE(Await(Assets::GetAsset<TextAsset>("Scenarios/../framework_settings.json")));
+    EXPECT_EQ(TakeErrors().size(), 2U);
+}
+
+TEST_F(RemoteAssetsTest, ABundleIsDownloadedOnDemandAndOnce) {
+    Boot();
+    Host.TakeRequests();
+    const auto awaited = Assets::GetAsset<TextAsset>("Scenarios/one.txt");
+    const auto blocked = Assets::GetAssetHandle<TextAsset>("Scenarios/two.txt");
+    EXPECT_EQ(blocked.Status(), LoadStatus::None);
+    EXPECT_EQ(blocked.WaitForCompletion()->Text, "second");
+    EXPECT_EQ(Await(awaited)->Text, "first");
+    EXPECT_EQ(MissingBytes(), 0);
+
+    Boot();
+    EXPECT_EQ(Await(Assets::GetAsset<TextAsset>("Scenarios/two.txt"))->Text, "second");
+    EXPECT_EQ(Host.TakeRequests().size(), 1U);
+
+    Await(Assets::RemoteAssetCacheClear());
+    EXPECT_EQ(MissingBytes(), 11);
+    EXPECT_FALSE(blocked.IsValid());
+}
+
+TEST_F(RemoteAssetsTest, OnlyABundleWithTheCataloguesHashIsUsed) {
+    Boot();
+    for (const bool isCut : {true, false}) {
+        Host.Serve(".bundle", isCut ? Bundle : "FIRSTsecond", isCut);
+        EXPECT_FALSE(Await(Assets::GetAsset<TextAsset>("Scenarios/one.txt")));
+        EXPECT_EQ(TakeErrors().size(), 1U);
+        EXPECT_EQ(MissingBytes(), 11);
+    }
+    Host.Serve(".bundle", Bundle);
+    EXPECT_EQ(Await(Assets::GetAsset<TextAsset>("Scenarios/one.txt"))->Text, "first");
+
+    Boot();
+    Files::Write(Files::List(DataFolder() + "/bundles", Files::Depth::Recursive).at(0), "FIRSTsecond");
+    EXPECT_EQ(Await(Assets::GetAsset<TextAsset>("Scenarios/one.txt"))->Text, "first");
+}
+
+TEST_F(RemoteAssetsTest, ShippedAssetsNeedNoCatalogueAndEndWithTheirOwner) {
+    EXPECT_TRUE(Assets::Exists<Sprite>("icons/coin.png"));
+    EXPECT_FALSE(Assets::Exists<Node>("icons/coin.png"));
+    const auto handle = Assets::GetAssetHandle<Sprite>("Assets/Application/AssetBundles/Images/icons/coin.png");
+    EXPECT_TRUE(handle.Result());
+
+    const Ref<Node> owner = Node::Create();
+    Assets::ReleaseHandleWith(owner, handle);
+    owner->Destroy();
+    Loop::RunFrames();
+    EXPECT_FALSE(handle.IsValid());
+    EXPECT_FALSE(handle.Result());
+}
+
+TEST_F(RemoteAssetsTest, ADisposableAssetIsGivenBackOnce) {
+    int releases = 0;
+    const auto fallback = Share(TextAsset{"fallback"});
+    const auto asset = Await(RemoteAsset<TextAsset>::LoadOrDefault("missing", fallback, [&](auto) { ++releases; }));
+    EXPECT_EQ(TakeErrors().size(), 1U);
+    EXPECT_EQ(asset->Asset(), fallback);
+    asset->Dispose();
+    asset->Dispose();
+    EXPECT_EQ(releases, 1);
+    EXPECT_FALSE(asset->Asset());
+
+    EXPECT_TRUE(Await(RemoteAsset<Sprite>::Load("icons/coin.png"))->Asset());
+    EXPECT_FALSE(Await(ResourcesAsset<Node>::Load("pictures/icons/coin"))->Asset());
+}
+
+} // namespace
+} // namespace Quor::Kestrel

@@ -1,0 +1,181 @@
+#include "base/files.h"
+#include "engine/ui/button.h"
+#include "framework/assets/remote_asset_utility.h"
+#include "server/local_server.h"
+#include "sound/scene_players.h"
+#include "sound/selectable_click_sound.h"
+#include "sound/sound_manager.h"
+#include "sound/sound_player.h"
+#include "tests/support/engine_test.h"
+#include "tests/support/test_sounds.h"
+
+namespace Quor {
+namespace {
+
+using SoundDefine::BGMType;
+using SoundDefine::SEType;
+
+constexpr float TitleLevel = 0.125f;
+constexpr float HomeLevel = 0.25f;
+constexpr float IntroLevel = 0.375f;
+constexpr float LoopLevel = 0.5f;
+constexpr float ClickLevel = 0.03125f;
+constexpr SoundVolumeScaleData FullVolume{1, 1, 1};
+
+/// Puts steady levels in place of some clips, so that the output tells what is playing and how loud.
+class SoundTest : public EngineTest {
+protected:
+    SoundTest() {
+        SetDataFolder(_folder.Path());
+        Provide("sounds/music/03_brisel_4416.wav", SteadyWave(TitleLevel, 500));
+        Provide("sounds/music/12_quintar_4416.wav", SteadyWave(HomeLevel, 500));
+        Provide("sounds/music/victory_intro.wav", SteadyWave(IntroLevel, Mixer::SampleRate + 1));
+        Provide("sounds/music/victory.wav", SteadyWave(LoopLevel, 500));
+        Provide("sounds/system/quor_se_sys_ok-button.wav", SteadyWave(ClickLevel, Mixer::SampleRate));
+        SoundManager::SaveVolumeScale(FullVolume);
+        Sound = SoundManager::Instance();
+        Sound->Initialize().Result();
+        Sound->LoadAudio(false, "Battle").Result();
+    }
+
+    /// The level after that long, once any change of volume has slid into place.
+    static float LevelAfter(double seconds = 0) {
+        Loop::RunSeconds(seconds);
+        Listen(1);
+        return Listen(1).front();
+    }
+
+    Ref<SoundManager> Sound;
+
+private:
+    TemporaryFolder _folder;
+};
+
+TEST_F(SoundTest, EveryCueHasAClipAgainAfterARelease) {
+    Sound->ReleaseAllHandle();
+    Sound->Initialize().Result();
+    EXPECT_FALSE(Sound->SE()->Player()->HasClip("character_hit"));
+    Sound->LoadAudio(false, "Home").Result();
+    for (const auto& [cue, clip] : SoundDefine::SeTables()) {
+        EXPECT_EQ(Sound->SE()->Player()->HasClip(clip), cue != SEType::None) << clip;
+    }
+}
+
+TEST_F(SoundTest, BattleMusicComesFromTheServer) {
+    using Kestrel::RemoteAssetUtility;
+    EXPECT_FALSE(Sound->BGM()->Player()->HasClip("boss"));
+    const LocalServer::Host server({.DataFolder = DataFolder() + "/server"});
+    RemoteAssetUtility::RuntimeUrl = server.Address();
+    RemoteAssetUtility::Reinitialize();
+    Loop::RunFrames(5);
+    RemoteAssetUtility::LoadCatalogAsync().Result();
+
+    Sound->ReleaseAllHandle();
+    Sound->LoadAudio(false, "Battle");
+    Loop::RunFrames(5);
+    for (const char* clip : {"08_ovadu_4416", "06_ovadu_4416", "boss_intro", "boss"}) {
+        EXPECT_TRUE(Sound->BGM()->Player()->HasClip(clip)) << clip;
+    }
+}
+
+TEST_F(SoundTest, ABurstIsSpreadOverFramesAndCutAtTen) {
+    for (int request = 0; request < 11; ++request) {
+        Sound->SE()->Play(SEType::Ok, 0.5f);
+    }
+    for (int frame = 0; frame < 24; ++frame) {
+        const int sounding = std::min(1 + frame / 2, 10);
+        EXPECT_EQ(LevelAfter(), sounding * 0.5f * ClickLevel) << frame;
+        Loop::RunFrames();
+    }
+}
+
+TEST_F(SoundTest, MusicFadesBeforeTheNextPieceAndTheLastRequestWins) {
+    Sound->BGM()->Play(BGMType::InternalTitle);
+    EXPECT_EQ(LevelAfter(), TitleLevel);
+    Sound->BGM()->Play(BGMType::Home);
+    EXPECT_NEAR(LevelAfter(0.25), TitleLevel / 2, 0.01);
+
+    Sound->BGM()->Play(BGMType::InternalTitle);
+    EXPECT_EQ(LevelAfter(1), TitleLevel);
+
+    Sound->BGM()->Stop();
+    Loop::RunSeconds(0.25);
+    Sound->BGM()->Play(BGMType::Home);
+    EXPECT_EQ(LevelAfter(1), HomeLevel);
+
+    Sound->BGM()->FadeOutBGM(1000);
+    EXPECT_NEAR(LevelAfter(0.5), HomeLevel / 2, 0.01);
+    EXPECT_EQ(LevelAfter(0.6), 0);
+}
+
+TEST_F(SoundTest, AnIntroJoinsItsLoopExactlyEvenAcrossAPause) {
+    Sound->BGM()->PlayIntroLoop("victory_intro", "victory");
+    Listen(Mixer::SampleRate - 2);
+    Sound->BGM()->Pause();
+    EXPECT_EQ(LevelAfter(2), 0);
+    Sound->BGM()->Resume();
+    EXPECT_EQ(Listen(5), (std::vector{IntroLevel, IntroLevel, IntroLevel, LoopLevel, LoopLevel}));
+}
+
+TEST_F(SoundTest, OnePieceWithAnIntroGivesWayToAnother) {
+    Sound->BGM()->PlayIntroLoop("03_brisel_4416", "12_quintar_4416");
+    EXPECT_EQ(LevelAfter(1), HomeLevel);
+    Sound->BGM()->PlayIntroLoop("victory_intro", "victory");
+    EXPECT_EQ(LevelAfter(1), IntroLevel);
+    EXPECT_EQ(LevelAfter(1), LoopLevel);
+
+    Sound->SetBGMVolume(0.5f);
+    Sound->BGM()->Play(BGMType::Home);
+    EXPECT_EQ(LevelAfter(1), HomeLevel / 2);
+}
+
+TEST_F(SoundTest, SettingsOutliveTheManagerAndEachMuteIsItsOwn) {
+    const SoundVolumeScaleData chosen{
+        .VolumeScaleBGM = 0.5f, .VolumeScaleSE = 1, .VolumeScaleVoice = 0.75f, .IsMuteSE = true};
+    Sound->SetVolume(chosen);
+    Sound->SetBGMMute(true, false);
+    Loop::Reset();
+
+    Sound = SoundManager::Instance();
+    Sound->Initialize().Result();
+    EXPECT_EQ(SoundManager::LoadVolumeScale(), chosen);
+    EXPECT_EQ(Sound->SeVolume, 0);
+    EXPECT_EQ(Sound->VoiceVolume, 0.75f);
+    EXPECT_EQ(SoundManager::GetVoiceVolume(), 0.75f);
+    Sound->BGM()->Play(BGMType::Home);
+    Sound->SE()->Play(SEType::Ok);
+    Sound->SE()->Play(SEType::Ok, 0.4f);
+    EXPECT_EQ(LevelAfter(0.1), HomeLevel / 2);
+}
+
+TEST_F(SoundTest, AButtonThatLocksItselfClicksOnce) {
+    const Ref<Node> node = Node::Create();
+    const auto button = node->AddComponent<Button>();
+    node->AddComponent<SelectableClickSound>();
+    button->OnClick().Subscribe(button, [button] { button->Interactable = false; });
+    for (int tap = 0; tap < 2; ++tap) {
+        PointerEvent event;
+        Pointer::Send(node, PointerMessage::Up, event);
+        Pointer::Send(node, PointerMessage::Click, event);
+        EXPECT_EQ(LevelAfter(0.1), ClickLevel);
+    }
+}
+
+TEST_F(SoundTest, AScenePlayerReusesItsFirstChannelAndFadesOut) {
+    const auto player = Node::Create()->AddComponent<BgmPlayer>();
+    player->Initialize();
+    player->SetVolume(0.5f);
+    for (const char* key : {"a", "b", "c"}) {
+        player->AddCategoryData(key, AudioClip::Decode(SteadyWave(0.5f, 100), key), 0.5f);
+        player->Play(key, true);
+    }
+    EXPECT_FALSE(player->IsPlaying("a"));
+    EXPECT_EQ(LevelAfter(), 0.25f);
+
+    player->FadeOut(0.2f);
+    Loop::RunSeconds(0.3);
+    EXPECT_FALSE(player->IsPlaying());
+}
+
+} // namespace
+} // namespace Quor

@@ -1,0 +1,65 @@
+#include "platform/services/game_service.h"
+#include "platform/services/links.h"
+#include "tests/support/engine_test.h"
+#include "title/services/auth_manager.h"
+#include "title/services/sign_in_providers.h"
+#include "title/services/social_leader_board_manager.h"
+
+namespace Quor {
+namespace {
+
+using LocalAppConst::TakeoverAuthType;
+
+class ServicesTest : public EngineTest {
+protected:
+    template <class T>
+    static T Await(Task<T> task) {
+        Loop::RunFrames(10);
+        return task.Result();
+    }
+};
+
+TEST_F(ServicesTest, EachProviderGivesItsOwnLastingToken) {
+    const std::pair<TakeoverAuthType, std::string> cases[] = {
+        {TakeoverAuthType::Line, "stand-in:line:player"},
+        {TakeoverAuthType::GooglePlay, "stand-in:play-games:player"},
+        {TakeoverAuthType::SignInWithApple, "stand-in:apple:player"},
+        {TakeoverAuthType::GameCenter, "stand-in:game-center:player"},
+        {TakeoverAuthType::Normal, ""},
+        {static_cast<TakeoverAuthType>(2), ""},
+    };
+    const Ref<AuthManager> auth = AuthManager::Instance();
+    auth->Initialize();
+    for (const auto& [type, token] : cases) {
+        EXPECT_EQ(Await(auth->GetAuthenticationIdToken(type)), token);
+        EXPECT_EQ(Await(auth->UnLinkAuthentication(type)), !token.empty());
+    }
+}
+
+TEST_F(ServicesTest, AnOddLineAnswerGivesNoToken) {
+    for (const char* json : {"", "[]", "{}", R"({"rawString": 3})"}) {
+        EXPECT_EQ(LineManager::GetIdTokenToJson(json), "") << json;
+    }
+}
+
+TEST_F(ServicesTest, ThePlayerIsAskedToSignInOnlyOnce) {
+    using namespace SocialLeaderBoardManager;
+    EXPECT_FALSE(ReportAchievement("early", 10));
+    EXPECT_TRUE(Await(SignInWithLocalAccount()));
+    EXPECT_TRUE(ReportAchievement("chapter", 150));
+    EXPECT_EQ(GameService::Achievements(), (std::map<std::string, float>{{"chapter", 100}}));
+
+    GameService::SignOut();
+    EXPECT_FALSE(Await(SignInWithLocalAccount()));
+}
+
+TEST_F(ServicesTest, OnlyWebAddressesAreOpened) {
+    EXPECT_TRUE(Links::Open("https://example.org/help?id=1"));
+    for (const char* url : {"", "file:///etc/passwd", "--help", "javascript:alert(1)", "http://a\nb"}) {
+        EXPECT_FALSE(Links::Open(url)) << url;
+    }
+    EXPECT_EQ(Links::LastOpened(), "https://example.org/help?id=1");
+}
+
+} // namespace
+} // namespace Quor
