@@ -6,7 +6,7 @@
 namespace Quor::LocalServer {
 
 Profile Profile::Generate() {
-    return {.HashSecret = NewToken(), .CryptoCommonKey = NewCipherKey()};
+    return {{.HashSecret = NewToken(), .CryptoCommonKey = NewCipherKey()}};
 }
 
 Profile Profile::Read(const std::string& path) {

@@ -42,8 +42,7 @@ void Session::ClaimDataFolder() {
 void Session::Begin() {
     const auto profile = _server ? _server->ClientProfile() : LocalServer::Profile::Read(_options.ProfileFile);
     Kestrel::KestrelFramework::Init();
-    Kestrel::KestrelFramework::SetServerProfile({profile.BaseUri, profile.HashSecret, profile.CryptoCommonKey,
-                                                 profile.RequestEncryption, profile.TimeoutSeconds});
+    Kestrel::KestrelFramework::SetServerProfile(profile);
     Scenes::LoadNow(_options.FirstScene);
 }
 
