@@ -32,6 +32,9 @@ std::string NewCode(std::size_t length) {
 }
 
 void MakePrivateFolder(const std::string& path) {
+    if (Files::FolderExists(path)) {
+        return;
+    }
     Files::CreateFolder(path);
     std::filesystem::permissions(path, std::filesystem::perms::owner_all);
 }

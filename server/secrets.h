@@ -14,7 +14,7 @@ std::string NewCipherKey();
 /// A code that a person can read out and type: capitals and digits without look-alikes.
 std::string NewCode(std::size_t length);
 
-/// Makes the folder if need be and closes it to other users.
+/// Makes a folder that is closed to other users. One that exists already is left as it is.
 void MakePrivateFolder(const std::string& path);
 
 /// The token kept in a file, which is made on first use.
