@@ -1,12 +1,45 @@
 #pragma once
 
+#include "engine/engine.h"
+#include "framework/core/singleton.h"
+
+#include <functional>
+#include <memory>
+#include <vector>
+
 namespace Quor {
 
-/// Hands the back key to whoever is on top.
-class AndroidBackKeyManager {
+/// Hands the back key to the dialog on top or, without one, to the scene.
+class AndroidBackKeyManager final : public Singleton<AndroidBackKeyManager> {
 public:
-    // TODO(app): the stack of back-key actions.
-    static void InvokeBackKey() {}
+    static void Initialize() { Instance(); }
+
+    /// Puts an action on top until it is disposed or its owner goes. While `validate` is false the key does nothing.
+    /// During the tutorial nothing is registered.
+    static Subscription AddAction(Owner owner, std::function<void()> action,
+                                  std::function<bool()> validate = DefaultValidate);
+    static void ClearBackKeyAction();
+    /// True unless the screen is fading.
+    static bool DefaultValidate();
+
+    static void SetSceneAction(Owner owner, std::function<void()> action);
+    static void DisposeSceneAction();
+
+    static void SetIsEnableBackKey(bool isEnableBackKey) { Instance()->_isEnableBackKey = isEnableBackKey; }
+    static bool IsEnableBackKey() { return Instance()->_isEnableBackKey; }
+    static bool CanUseBackKeyScene();
+
+    /// Runs the action on top as the key would, but never the scene's.
+    static void InvokeBackKey();
+
+private:
+    struct BackAction;
+
+    void Update() override;
+
+    std::vector<std::shared_ptr<BackAction>> _backActions;
+    Subject<> _onClickAndroidBack;
+    bool _isEnableBackKey = true;
 };
 
 } // namespace Quor

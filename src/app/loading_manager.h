@@ -1,16 +1,16 @@
 #pragma once
 
-#include "base/scope_guard.h"
+#include "base/disposable.h"
 
 namespace Quor {
 
-/// Keeps an indicator on screen for as long as a guard lives.
+/// Keeps an indicator on screen for as long as the result is held.
 class LoadingManager {
 public:
-    // TODO(app): count on the fade layer's connecting indicator.
-    static auto CreateConnectingTypeView() {
-        return ScopeGuard([] {});
-    }
+    /// Also blocks touches.
+    static Disposable CreateConnectingTypeView();
+    /// Also blocks the return buttons.
+    static Disposable CreateLoadingTypeView();
 };
 
 } // namespace Quor

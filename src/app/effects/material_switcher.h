@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/render/renderer.h"
+
+namespace Quor {
+
+/// Fades everything drawn at and below its node, whatever else tints it.
+class MaterialSwitcher final : public Component {
+public:
+    void Initialize();
+    /// Does nothing before `Initialize`.
+    void SetAlpha(float alpha);
+
+private:
+    OptionalRef<Tint> _fadeTint;
+};
+
+} // namespace Quor
