@@ -1,18 +1,60 @@
 #pragma once
 
-#include "engine/scene/object.h"
+#include "base/shared_list.h"
+#include "battle/units/unit_base.h"
+#include "masterdata/schema/equipments.h"
+#include "masterdata/schema/growths.h"
+#include "masterdata/schema/veyras.h"
+#include "network/models/fwd.h"
 
 namespace Quor {
 
-class BuffManager;
+class PlayerUnitAttackLaser;
+class PlayerUnitAttackMelee;
+class PlayerUnitAttackShoot;
+struct MeleeInfo;
 
-/// An agent in battle.
-// TODO(battle/units): the unit itself.
-class PlayerUnit : public Object {
+/// An agent in battle, with what it wears. `Player` drives it and holds its hit points.
+class PlayerUnit final : public UnitBase {
 public:
-    void GetMaxHp(int& nonBuffedHp, int& buffedHp) const { nonBuffedHp = buffedHp = 0; }
+    PlayerUnit();
+    ~PlayerUnit() override;
 
-    Owned<BuffManager> Buffs;
+    void Initialize(int characterId) override;
+
+    int GetMaxHp() const override;
+    void GetMaxHp(int& nonBuffedHp, int& buffedHp) const;
+    int GetAtk(WeaponTakeType takeType) const override;
+    /// Takes both attack values from the unit's level.
+    void RefreshAtk();
+
+    bool CanMeleeAttack(Ref<Node> target);
+    /// Whether it holds one of its signature weapons.
+    bool IsSpecialEquipment() const;
+
+    MasterData::Veyra Veyra;
+    Shared<Server::Models::UserVeyra> UserVeyra;
+    MasterData::Growth UnitGrowth;
+    /// The starting weapon when none is worn.
+    MasterData::Equipment EquipmentWeapon;
+    Shared<Quor::MeleeInfo> MeleeInfo;
+
+    SharedList<Shared<Server::Models::UserEquipment>> UserEquipments;
+    Shared<Server::Models::UserEquipment> UserEquipmentWeapon;
+    /// All but weapons and familiars.
+    SharedList<Shared<Server::Models::UserEquipment>> UserEquipmentArmors;
+
+    Owned<PlayerUnitAttackShoot> AttackShoot;
+    Owned<PlayerUnitAttackLaser> AttackLaser;
+    Owned<PlayerUnitAttackMelee> AttackMelee;
+
+private:
+    void InitStatus(Status& status) override;
+    void SetAttackHandler() override {}
+
+    void InitMeleeInfo();
+    void InitEquipmentLists();
+    void InitAttacks();
 };
 
 } // namespace Quor

@@ -20,12 +20,12 @@ namespace {
 
 bool IsAttackCapped(const Ref<PlayerUnit>& unit) {
     const int cap = GetConstInt("buff_limit_atk_max") + LocalAppConst::ThousandthRate;
-    return unit->Buffs->AttackBuffRate >= ThousandthRateToFloat(cap);
+    return unit->BuffManager->AttackBuffRate >= ThousandthRateToFloat(cap);
 }
 
 bool IsCriticalCapped(const Ref<PlayerUnit>& unit) {
-    return unit->Buffs->CriticalBuffProbValue >= GetConstInt("critical_prob_max") &&
-           unit->Buffs->CriticalBuffIncValue >= GetConstInt("critical_inc_max");
+    return unit->BuffManager->CriticalBuffProbValue >= GetConstInt("critical_prob_max") &&
+           unit->BuffManager->CriticalBuffIncValue >= GetConstInt("critical_inc_max");
 }
 
 /// The party shares one pool of health, so its bonuses count together.

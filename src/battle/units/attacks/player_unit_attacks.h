@@ -1,0 +1,46 @@
+#pragma once
+
+#include "battle/units/attacks/unit_attack_base.h"
+
+namespace Quor {
+
+class PlayerUnit;
+
+/// An agent's attack. `Player` times it, so it is never driven as an enemy's is.
+class PlayerUnitAttack : public UnitAttackBase {
+public:
+    void Update() final;
+    void AttackTo(Ref<Node> target, bool isMultiAttack) final;
+};
+
+/// Fires an agent's bullets.
+class PlayerUnitAttackShoot final : public PlayerUnitAttack {};
+
+/// Fires an agent's beams, each cut to what it meets.
+class PlayerUnitAttackLaser final : public PlayerUnitAttack {
+    void OnBulletPlaced(Ref<UnitBulletBase> laser) override;
+};
+
+/// An agent's swing at everything in a sector before it.
+class PlayerUnitAttackMelee final : public PlayerUnitAttack {
+public:
+    /// The effect that shows a swing; 0 is none.
+    struct MeleeEffect {
+        int EffectId = 0;
+        Vector3 Scale = Vector3::One;
+    };
+
+    static MeleeEffect GetMeleeEffect(const MasterData::Weapon& weapon, float angle, float range);
+
+    void Initialize(Ref<UnitBase> unit, bool isBuffInherit) override;
+    void MeleeAttack(Ref<Node> targetObj, bool isShootEffect);
+
+private:
+    int Damage(Ref<UnitBase> target, const Shared<BulletInfo>& info) const;
+    Task<> PlayMeleeEffect(Vector3 position, Quaternion rotation);
+
+    Ref<PlayerUnit> _playerUnit;
+    Vector3 _effectScale = Vector3::One;
+};
+
+} // namespace Quor
