@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/engine.h"
+#include "masterdata/buff_data.h"
+
+namespace Quor {
+
+class UnitBase;
+
+/// Turns one remote attack into a rain: picks the landing spots and hands them out, at once or one by one.
+class MultiBulletShotManager final : public Object {
+public:
+    enum class ShotLandingCategory { Random = 0, Pattern = 1 };
+    enum class ShotLandingPattern { Cross = 0, Rhombus = 1 };
+    enum class ShotAnimationPattern { Together = 0, Order = 1 };
+
+    /// `attackRange` is the diameter of one blast.
+    void MultiBulletShot(Vector3 position, const Shared<const BuffData>& buff, Ref<UnitBase> unit, float attackRange);
+    /// The landing spots.
+    Stream<Vector3> BulletShotObserble() const { return _bulletShotSubject; }
+
+    /// Spots whose blasts do not overlap. A crowded map gives fewer.
+    static std::vector<Vector3> GetRandomLandingPosition(int count, float attackRange, Vector2 mapSize);
+    static std::vector<Vector3> GetCrossShotPositon(Vector3 center, float attackRange);
+    static std::vector<Vector3> GetRhombusShotPositon(Vector3 center, float attackRange);
+
+private:
+    void RandomShot(const BuffData& buff, Ref<UnitBase> unit, float attackRange);
+    void PatternShot(const BuffData& buff, Vector3 center, float attackRange);
+    void TogetherShot(const std::vector<Vector3>& positions);
+    Task<> OrderShot(std::vector<Vector3> positions, Ref<UnitBase> unit);
+
+    Subject<Vector3> _bulletShotSubject;
+};
+
+} // namespace Quor

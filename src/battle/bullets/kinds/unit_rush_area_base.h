@@ -1,0 +1,27 @@
+#pragma once
+
+#include "battle/bullets/unit_bullet_base.h"
+#include "engine/physics/contacts.h"
+
+namespace Quor {
+
+/// A sphere that rides along with a rushing enemy and deals the damage of its body.
+class UnitRushAreaBase final : public UnitBulletBase, public ContactListener {
+public:
+    void InitializeRushArea(Ref<UnitBase> unit, Shared<BulletInfo> info);
+    /// Opens the area after the weapon's wait.
+    void Play();
+    /// Closes it, or keeps it from opening.
+    void Stop();
+
+private:
+    void Update() override;
+    void OnDispose() override { Stop(); }
+    void OnTriggerEnter(Ref<Collider> other) override;
+    int Damage(Ref<Node> target, bool isInvalidDamageIncrease, bool isInvalidKnockBack) override;
+    void Open();
+
+    Subscription _opening;
+};
+
+} // namespace Quor
