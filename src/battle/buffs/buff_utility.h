@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/buffs/buff_effect_id.h"
 #include "masterdata/buff_data.h"
 
 #include <string_view>
@@ -15,15 +16,6 @@ struct DebuffParam {
 
 /// Reads and applies the values of buffs and specs.
 namespace BuffUtility {
-
-/// The numbers in a buff's effect column.
-namespace BuffEffectId {
-constexpr int AttackIncrease = 1001;
-constexpr int CriticalIncrease = 1003;
-constexpr int HpIncrease = 1004;
-constexpr int WaterWalker = 1051;
-constexpr int WallWalker = 1052;
-} // namespace BuffEffectId
 
 /// The numbers in a spec's effect column.
 namespace SpecEffectId {
