@@ -22,7 +22,7 @@ public:
 };
 REGISTER_COMPONENT(Caption);
 
-class Card : public Caption {
+class PlayingCard : public Caption {
 public:
     Ref<Caption> Title;
     OptionalRef<Caption> RowTemplate;
@@ -34,7 +34,7 @@ public:
     int Unlisted = 0;
     Subject<> Clicked;
 };
-REGISTER_COMPONENT(Card);
+REGISTER_COMPONENT(PlayingCard);
 
 class TemplateTest : public EngineTest {
 protected:
@@ -44,13 +44,14 @@ protected:
         Provide("cards/kit/Frame.xml", R"(<Caption><param name="heading"/><param name="stars" default="0"/>
             <Caption name="title" words="$heading"/><Node name="body"><slot/></Node>
             <Node name="star" repeat="$stars" position="$i 0 0"/><Node name="none" unless="$stars"/></Caption>)");
-        Provide("cards/card.xml", R"(<Frame component="Card" heading="Gold" stars="2" words="own" feeling="very-angry"
+        Provide("cards/card.xml",
+                R"(<Frame component="PlayingCard" heading="Gold" stars="2" words="own" feeling="very-angry"
             rowTemplate="/cards/row"><reward count="3"/><Node name="icon"/><with node="title" active="false"/></Frame>)");
     }
 };
 
 TEST_F(TemplateTest, BindsFieldsThroughKitsStylesAndOtherTemplates) {
-    const Ref<Card> card = Templates::Spawn<Card>("cards/card");
+    const Ref<PlayingCard> card = Templates::Spawn<PlayingCard>("cards/card");
     EXPECT_EQ(card->GetNode()->Components().size(), 1u);
     EXPECT_EQ(card->Words, "own");
     EXPECT_EQ(card->Feeling, Mood::VeryAngry);
@@ -63,14 +64,14 @@ TEST_F(TemplateTest, BindsFieldsThroughKitsStylesAndOtherTemplates) {
 }
 
 TEST_F(TemplateTest, LiveCloneRemapsInnerReferencesAndStartsFresh) {
-    const Ref<Card> card = Templates::Spawn<Card>("cards/card");
+    const Ref<PlayingCard> card = Templates::Spawn<PlayingCard>("cards/card");
     const Ref<Node> outsider = Node::Create();
     card->Stars.push_back(outsider);
     card->Title->Words = "Changed";
     card->Unlisted = 5;
     card->Clicked.Subscribe(card, [] {});
 
-    const Ref<Card> copy = Clone(card);
+    const Ref<PlayingCard> copy = Clone(card);
     EXPECT_EQ(copy->Title->GetNode()->Parent(), copy->GetNode());
     EXPECT_EQ(copy->Title->Words, "Changed");
     EXPECT_TRUE(copy->Rewards.at(0).Icon->IsInside(*copy->GetNode()));
@@ -84,8 +85,8 @@ TEST_F(TemplateTest, BrokenTemplatesNameFileLineAndCause) {
         {"<Nothing/>", "unknown component \"Nothing\""},
         {"<Caption colour='red'/>", "unknown attribute \"colour\""},
         {"<Caption><extra/></Caption>", "unknown element \"extra\""},
-        {"<Card/>", "Title of Card: is not bound"},
-        {"<Node position='1 2'/>", "position: cannot read"},
+        {"<PlayingCard/>", "Title of PlayingCard: is not bound"},
+        {"<Node position='1 2 3 4'/>", "position: cannot read"},
         {"<Node name='@missing'/>", "unknown value @missing"},
         {"<Node style='missing'/>", "unknown style"},
         {"<Frame/>", "cards/kit/Frame.xml needs the parameter \"heading\""},
