@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+namespace Quor {
+
+/// The server's numbers for the ranks. Higher is better.
+namespace ClearRank {
+constexpr int NoRank = 0;
+constexpr int RankD = 4;
+constexpr int RankC = 5;
+constexpr int RankB = 6;
+constexpr int RankA = 7;
+constexpr int RankS = 8;
+} // namespace ClearRank
+
+/// How well a chapter was cleared: in one battle, or at the player's best.
+struct ClearRecord {
+    int Rank = ClearRank::NoRank;
+    /// 0 when there is none yet.
+    std::int64_t Milliseconds = 0;
+    int HitCount = 0;
+
+    /// Empty for a chapter that the player has no record of.
+    static std::optional<ClearRecord> BestOf(int chapterId);
+
+    /// A better rank makes everything a new record, and a worse one nothing.
+    bool IsNewRank(const ClearRecord& best) const;
+    bool IsNewTime(const ClearRecord& best) const;
+    bool IsNewHitCount(const ClearRecord& best) const;
+    /// What the best record is once this battle counts.
+    ClearRecord MergedInto(const ClearRecord& best) const;
+};
+
+} // namespace Quor
