@@ -55,7 +55,7 @@ private:
     FIELDS(_skillIconContetArea, _skillIconOrigin, _noSkillsText, _balloonTip, _balloonRelativePosition, _retreatButton,
            _coinViewButton, _coinTipText, _soundSettingDialogButton, _rankConditionButton, _charaIconViews)
 
-    CoinDisplayStates _coinState{};
+    LocalGameConstants::CoinDisplayStates _coinState{};
     std::vector<Ref<SkillIconView>> _skillIcons;
     /// Whether the clear time was running when the dialog stopped it.
     std::optional<bool> _isMeasure;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/dialogs/quor_dialog_view.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/schema/chapters.h"
 
 #include <vector>
 

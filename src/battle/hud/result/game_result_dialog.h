@@ -2,7 +2,7 @@
 
 #include "app/dialogs/quor_dialog_view.h"
 #include "battle/hud/result/clear_record.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/schema/comics.h"
 #include "network/models/fwd.h"
 
 #include <vector>
