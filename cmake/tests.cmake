@@ -1,7 +1,7 @@
 enable_testing()
 
 # Each folder of tests/ is one program, test-<folder>, linked with no more of the tree than it needs.
-set(ENGINE_TESTS engine tween animation physics navigation audio ui render)
+set(ENGINE_TESTS engine tween animation physics navigation audio render)
 set(NOT_PROGRAMS content fuzz journeys scenes support)
 
 file(GLOB test_folders CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/tests tests/*)

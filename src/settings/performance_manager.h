@@ -19,11 +19,10 @@ public:
     static int TryGetInt(std::string_view key, int defaultValue);
 
 private:
-    void OnCreate() override;
     void OnEnable() override { ResetFrameCountArray(); }
     void Update() override;
 
-    int QualityRow(LocalUserData::GraphicQualityType quality) const;
+    LocalUserData::GraphicQualityType QualityInForce(LocalUserData::GraphicQualityType chosen) const;
     void ResetFrameCountArray();
     int& FrameCountOf(int second);
     void EvaluateFrameRate();

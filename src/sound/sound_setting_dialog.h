@@ -22,7 +22,7 @@ public:
 private:
     void Initialize() override;
     void SetParameters(Shared<SoundSettingDialogParameter> param) override;
-    Task<> KeepOrUndo();
+    Task<> OnClose() override;
     void SetVolume();
 
     Ref<Slider> _bgm;

@@ -8,7 +8,7 @@ from pathlib import Path
 
 ROOT = Path(__file__).resolve().parents[2]
 BIN = ROOT / os.environ.get("QUOR_BUILD", "build/dev") / "bin"
-MISSING_TEXT_MARKER = "[missing:"
+MISSING_TEXT_MARKER = "NotCorrectKey("
 LONGEST_COMMAND_SECONDS = 600
 
 

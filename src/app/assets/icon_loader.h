@@ -11,6 +11,7 @@ namespace Quor {
 
 class Image;
 class ImageLoader;
+class Node;
 class Sprite;
 class SpriteRenderer;
 

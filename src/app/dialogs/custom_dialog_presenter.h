@@ -6,6 +6,8 @@
 
 namespace Quor {
 
+class Camera;
+
 /// Lends out one dialog's view, and clones of it while that is in use.
 class CustomDialogPresenter : public Kestrel::PresenterBase {
 public:
@@ -26,14 +28,15 @@ protected:
     void OnCreate() override;
 
 private:
+    static Ref<CustomDialogPresenter> Create(Ref<CustomDialogView> prototype);
     void Adopt(Ref<CustomDialogView> view, Ref<CustomDialogView> prototype);
     int NextSortingOrder() const;
     void SwitchCamera() const;
 
-    /// Bound by the name "view".
-    OptionalRef<CustomDialogView> _view;
-    FIELDS(_view)
-
+    /// In a scene, the first dialog view below the presenter.
+    Ref<CustomDialogView> _view;
+    /// The canvas's own camera, if it has one. It is on only while a view is in use.
+    Ref<Camera> _camera;
     ComponentPool<CustomDialogView> _viewPool;
     std::vector<Ref<CustomDialogView>> _viewsInUse;
     int _baseOrder = 0;

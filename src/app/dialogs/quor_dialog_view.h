@@ -53,8 +53,7 @@ protected:
     SubscriptionGroup _whileOpen;
 
 private:
-    void Play(Shared<Timeline> timeline, std::string_view standardPath);
-    Task<> WaitForAnimation();
+    Task<> Play(Shared<Timeline> timeline, std::string_view standardPath);
     Task<> DelayOpening();
     void ListenToBackKey();
     void PressCloseButton();

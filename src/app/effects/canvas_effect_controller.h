@@ -10,6 +10,7 @@ namespace Quor {
 
 class Camera;
 class Canvas;
+class Node;
 
 /// While it is open, its canvases are drawn with a camera instead of over everything, so that effects can cover them.
 class CanvasEffectController final : public Object {

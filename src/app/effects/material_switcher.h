@@ -12,7 +12,7 @@ public:
     void SetAlpha(float alpha);
 
 private:
-    OptionalRef<Tint> _fadeTint;
+    Ref<Tint> _fadeTint;
 };
 
 } // namespace Quor

@@ -61,6 +61,7 @@ private:
 
     bool _isInFadeIn = false;
     bool _isInFadeOut = false;
+    bool _isCountedAsLoad = false;
     int _connectingCount = 0;
     int _loadingCount = 0;
 };

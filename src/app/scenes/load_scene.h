@@ -20,6 +20,7 @@ public:
 private:
     FIELDS(PreloadScenes)
 
+    Task<> _loading;
     bool _isLoadScene = false;
 };
 

@@ -22,7 +22,7 @@ protected:
     virtual Routine OnStart() { co_return; }
 
 private:
-    Task<> StartWhenLoaded();
+    Routine StartWhenLoaded();
 };
 
 } // namespace Quor

@@ -9,7 +9,7 @@ class LoopScrollRectScript final : public Component {
 public:
     using Requires = RecyclingList;
 
-    /// Only the first call fills the list.
+    /// Fills the list from its first item.
     void Setup(Owner owner, std::function<void(Ref<Node> cell, int index)> refreshAction, int count,
                std::function<Ref<Node>(int index)> rentAction, std::function<void(Ref<Node> cell)> retunrAction);
     /// Starts again at the first item: now, or in the next frame.
@@ -27,7 +27,6 @@ private:
     Ref<RecyclingList> List() const { return GetComponent<RecyclingList>(); }
 
     Subscription _pendingRefill;
-    bool _isInitialized = false;
 };
 
 } // namespace Quor

@@ -15,7 +15,6 @@ public:
 
 private:
     bool HasLimitScroll() const { return _isOnlyHorizontal || _isOnlyVertical; }
-    bool ScrollsItself() const { return !HasLimitScroll() || !_isPrioritizeParent; }
     void PassOn(void (IDragHandler::*handle)(PointerEvent&), PointerEvent& event);
 
     bool _isOnlyHorizontal = false;

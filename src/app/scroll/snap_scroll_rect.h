@@ -52,8 +52,9 @@ private:
 
     bool IsPaged() const { return Horizontal && _itemCount > 1; }
     int GetCenterIndex();
-    int GetRepeatIndex() const;
-    float GetSnapPosition();
+    int ClampIndex(int index) const;
+    float GetSnapPosition() const;
+    void KillSnapTween();
     void StartMove(float seconds);
     void FinishMove();
     void BeginSpell();

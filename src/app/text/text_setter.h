@@ -14,7 +14,7 @@ public:
 
 private:
     void Start() override;
-    Routine SetTextWhenLoaded();
+    Task<> SetTextWhenLoaded();
 };
 
 } // namespace Quor

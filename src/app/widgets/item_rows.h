@@ -2,6 +2,7 @@
 
 #include "engine/engine.h"
 #include "framework/core/view_base.h"
+#include "masterdata/schema/items.h"
 
 #include <string>
 
@@ -9,6 +10,9 @@ namespace Quor {
 
 class Image;
 class Text;
+
+/// The icon that an item has as a means of payment.
+std::string PurchaseIconOf(const MasterData::Item& item);
 
 /// A row of icon, name and count. Its template is "ui/widgets/pack_item".
 class PackItemContent final : public Kestrel::ViewBase<> {

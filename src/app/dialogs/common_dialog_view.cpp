@@ -1,0 +1,150 @@
+#include "app/dialogs/common_dialog_view.h"
+
+#include "app/assets/icon_loader.h"
+#include "app/game_manager.h"
+#include "app/text/text_manager.h"
+#include "app/widgets/item_rows.h"
+#include "app/widgets/quor_button.h"
+#include "engine/reactive/streams.h"
+#include "engine/ui/image.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/text.h"
+#include "masterdata/master_utility.h"
+#include "masterdata/schema/items.h"
+#include "persistence/stores/user_data_store.h"
+#include "sound/selectable_click_sound.h"
+
+namespace Quor {
+
+REGISTER_COMPONENT(CommonDialogView);
+
+namespace {
+
+constexpr Color MessageColor = Color::FromBytes(0x4C, 0x4C, 0x4C);
+constexpr Color ErrorMessageColor = Color::FromBytes(0xAB, 0x30, 0x30);
+constexpr float SmallSideMargin = 60;
+constexpr float WideSideMargin = 80;
+
+constexpr int PremiumCrystalId = 100001;
+constexpr int FreeCrystalId = 100002;
+constexpr int EventPackTicketId = 98020;
+
+void ShowText(const Ref<Text>& label, const std::string& text) {
+    label->SetText(text);
+    label->GetNode()->SetActive(!text.empty());
+}
+
+void ShowButton(const Ref<QuorButton>& button, const std::string& text) {
+    button->SetText(text);
+    button->GetNode()->SetActive(!text.empty());
+}
+
+void ShowCrystals(const Ref<PackItemContent>& row, int itemId, int count) {
+    const MasterData::Item item = MasterUtility::GetItem(itemId);
+    row->Initialize(PurchaseIconOf(item), TextManager::Get(item.Name()), std::to_string(count));
+}
+
+} // namespace
+
+void CommonDialogParameter::SetNeutralButton(std::string text, SoundDefine::SEType se, std::string buttonIcon) {
+    if (buttonIcon.empty()) {
+        NeutralButtonText = std::move(text);
+    } else {
+        IconButtonText = std::move(text);
+        IconButtonItemIcon = std::move(buttonIcon);
+    }
+    NeutralButtonSeType = se;
+}
+
+CommonDialogView::CommonDialogView() = default;
+
+Stream<> CommonDialogView::OnClickNegativeButton() const {
+    return _negativeButton->OnClick();
+}
+
+Stream<> CommonDialogView::OnClickNeutralButton() const {
+    return _neutralButton->OnClick();
+}
+
+Stream<> CommonDialogView::OnClickIconButton() const {
+    return _iconButton->OnClick();
+}
+
+Stream<> CommonDialogView::OnClickPositiveButton() const {
+    return _positiveButton->OnClick();
+}
+
+Stream<> CommonDialogView::OnClickCloseButton() const {
+    return _closeButton->OnClick();
+}
+
+Stream<> CommonDialogView::OnClickDismiss() const {
+    return Streams::Merge<Unit>({OnClickNeutralButton(), OnClickIconButton(), OnClickCloseButton(), OnClickModal()});
+}
+
+Stream<bool> CommonDialogView::OnAnswer(bool isModalClickable) const {
+    const Stream<> cancels = isModalClickable ? OnClickNegativeButton().Merge(OnClickModal()) : OnClickNegativeButton();
+    return OnClickPositiveButton().Map([] { return true; }).Merge(cancels.Map([] { return false; }));
+}
+
+void CommonDialogView::SetParameters(Shared<CommonDialogParameter> param) {
+    _dialogRect->SetSize(DialogConst::SizeDelta(param->DialogSize));
+    const float margin = param->DialogSize == Size::Small ? SmallSideMargin : WideSideMargin;
+    _body->SetMargin({.Right = margin, .Left = margin});
+    ShowTexts();
+    ShowButtons();
+    ShowHoldings();
+    ResetScroll(_scrollArea);
+}
+
+void CommonDialogView::ShowTexts() {
+    _titleArea->SetActive(!_param->IsError);
+    _errorTitleArea->SetActive(_param->IsError);
+    (_param->IsError ? _errorTitleText : _titleText)->SetText(_param->Title);
+
+    _scrollMessage->SetText(_param->Message);
+    _scrollMessage->SetColor(_param->IsError ? ErrorMessageColor : MessageColor);
+    _scrollArea->GetNode()->SetActive(!_param->Message.empty());
+    ShowText(_lowerAlertMessage, _param->AlertMessage);
+}
+
+void CommonDialogView::ShowButtons() {
+    ShowButton(_negativeButton, _param->NegativeButtonText);
+    ShowButton(_neutralButton, _param->NeutralButtonText);
+    ShowButton(_iconButton, _param->IconButtonText);
+    ShowButton(_positiveButton, _param->PositiveButtonText);
+    _positiveButton->Interactable = _param->IsInteractablePositiveButton;
+    _closeButton->GetNode()->SetActive(_param->IsCloseButton);
+
+    using SoundDefine::SEType;
+    const SEType cue = _param->NeutralButtonSeType == SEType::None ? SEType::Ok : _param->NeutralButtonSeType;
+    _neutralButton->ClickSound()->SetSESound(cue);
+    _iconButton->ClickSound()->SetSESound(cue);
+    if (!_param->IconButtonItemIcon.empty()) {
+        _whileOpen += GameManager::IconLoader().LoadItemIcon(_iconButton->IconImage(), _param->IconButtonItemIcon);
+    }
+}
+
+void CommonDialogView::ShowHoldings() {
+    _crystalCountItemArea->SetActive(_param->IsShowCrystal || _param->IsShowEventPackTicket);
+    _useFreeCrystalContent->GetNode()->SetActive(!_param->IsShowEventPackTicket);
+    if (_param->IsShowEventPackTicket) {
+        SetHasEventPackTicket();
+    } else if (_param->IsShowCrystal) {
+        SetHasCrystalCount();
+    }
+}
+
+void CommonDialogView::SetHasCrystalCount() {
+    const Owned<UserDataStore> user = GetDataStore<UserDataStore>();
+    ShowCrystals(_usePremiumCrystalContent, PremiumCrystalId, user->Crystal.Value());
+    ShowCrystals(_useFreeCrystalContent, FreeCrystalId, user->FreeCrystal.Value());
+}
+
+void CommonDialogView::SetHasEventPackTicket() {
+    // The shop shows this row only to a player who has no ticket.
+    const MasterData::Item ticket = MasterUtility::GetItem(EventPackTicketId);
+    _usePremiumCrystalContent->Initialize(ticket.Icon(), TextManager::Get(ticket.Name()), "0");
+}
+
+} // namespace Quor

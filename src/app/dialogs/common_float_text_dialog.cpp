@@ -1,0 +1,13 @@
+#include "app/dialogs/common_float_text_dialog.h"
+
+#include "engine/ui/text.h"
+
+namespace Quor {
+
+REGISTER_COMPONENT(CommonFloatTextDialogView);
+
+void CommonFloatTextDialogView::SetParameters(Shared<CommonFloatTextDialogParameter> param) {
+    _messageText->SetText(param->Message);
+}
+
+} // namespace Quor

@@ -1,0 +1,30 @@
+#include "app/game_manager.h"
+
+#include "app/fade/fade_manager.h"
+#include "app/text/text_manager.h"
+#include "masterdata/master_data_manager.h"
+#include "sound/sound_manager.h"
+#include "title/services/adjust_manager.h"
+#include "title/services/auth_manager.h"
+#include "title/services/notification_manager.h"
+
+namespace Quor {
+
+void GameManager::CreateManagers() {
+    Kestrel::MasterDataManager::Instance();
+    FadeManager::Instance();
+    SoundManager::Instance();
+    NotificationManager::Instance();
+    AdjustManager::Instance();
+    AuthManager::Instance()->Initialize();
+}
+
+Task<> GameManager::LoadCommon() {
+    co_await Kestrel::MasterDataManager::Instance()->LoadLocalAsync();
+    TextManager::LoadLocal();
+    TextManager::LoadUiTextLocal();
+    co_await SoundManager::Instance()->Initialize();
+    _loadedSubject.Send(true);
+}
+
+} // namespace Quor

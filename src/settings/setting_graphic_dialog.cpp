@@ -1,0 +1,63 @@
+#include "settings/setting_graphic_dialog.h"
+
+#include "engine/ui/button.h"
+#include "engine/ui/text.h"
+#include "engine/ui/toggle.h"
+
+#include <array>
+
+namespace Quor {
+
+REGISTER_COMPONENT(SettingGraphicDialogView);
+
+namespace {
+
+using Quality = LocalUserData::GraphicQualityType;
+using MaxFps = LocalUserData::MaxFpsType;
+
+/// In the order of their buttons.
+constexpr std::array Qualities{Quality::High, Quality::Middle, Quality::Low};
+constexpr std::array FrameRates{MaxFps::Fps60, MaxFps::Fps30};
+
+/// A choice has one label for each of its two states.
+void SetButtonText(const Ref<Toggle>& button, const std::string& text) {
+    for (const Ref<Text>& label : button->GetComponentsInChildren<Text>(Inactive::Include)) {
+        label->SetText(text);
+    }
+}
+
+Stream<bool> OnChosen(const Ref<Toggle>& button) {
+    return button->OnValueChanged().Filter([](bool isOn) { return isOn; });
+}
+
+} // namespace
+
+SettingGraphicDialogView::SettingGraphicDialogView() = default;
+
+void SettingGraphicDialogView::Initialize() {
+    for (std::size_t i = 0; i < Qualities.size(); ++i) {
+        OnChosen(_resolutionButtons.at(i)).Subscribe(this, [this, i] { _param->SelectResolution = Qualities[i]; });
+    }
+    for (std::size_t i = 0; i < FrameRates.size(); ++i) {
+        OnChosen(_fpsButtons.at(i)).Subscribe(this, [this, i] { _param->SelectFps = FrameRates[i]; });
+    }
+    _cameraButton->OnClick().Subscribe(this, [this] { OnClickCameraChange(); });
+}
+
+void SettingGraphicDialogView::SetParameters(Shared<SettingGraphicDialogParameter> param) {
+    for (std::size_t i = 0; i < Qualities.size(); ++i) {
+        SetButtonText(_resolutionButtons.at(i), LocalUserData::GetGraphicQualityName(Qualities[i]));
+        _resolutionButtons.at(i)->SetOnSilently(Qualities[i] == param->SelectResolution);
+    }
+    for (std::size_t i = 0; i < FrameRates.size(); ++i) {
+        SetButtonText(_fpsButtons.at(i), LocalUserData::GetMaxFpsName(FrameRates[i]));
+        _fpsButtons.at(i)->SetOnSilently(FrameRates[i] == param->SelectFps);
+    }
+}
+
+Task<> SettingGraphicDialogView::OnClickCameraChange() {
+    // TODO(settings): show the camera preview dialog until its close button is clicked.
+    return {};
+}
+
+} // namespace Quor
