@@ -16,6 +16,8 @@ public:
     explicit ServerDateTime(DateTime serverTime);
 
     DateTime Now() const;
+    /// As the reply gave it, without the time since.
+    DateTime ReplyTime() const { return _dateTime; }
     DateTime ToLoaclDateTime(std::int64_t seconds) const;
 
     /// Whether now is before or after the given time.

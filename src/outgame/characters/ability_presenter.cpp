@@ -1,0 +1,7 @@
+#include "outgame/characters/ability_presenter.h"
+
+namespace Quor {
+
+REGISTER_COMPONENT(AbilityPresenter);
+
+} // namespace Quor

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "network/network_model_base.h"
+
+namespace Quor {
+
+/// The server calls about equipment and agents.
+// TODO(outgame/equipment): those calls, and the check for ended events.
+class EquipModel final : public NetworkModelBase {
+public:
+    /// Whether an event that the home tab shows is no longer running.
+    Task<bool> IsLeavingEvent() { co_return false; }
+};
+
+} // namespace Quor

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "outgame/shell/home_ui_presenter_base.h"
+
+namespace Quor {
+
+/// The equipment tab.
+// TODO(outgame/equipment): the worn and owned equipment, and the character preview.
+class EquipPresenter final : public HomeUIPresenterBase {
+public:
+    void Initialize() override { IsInitialized = true; }
+    void UpdateUI() override {}
+
+    bool CanSynthesisEquip() const { return false; }
+    /// The action runs whenever `CanSynthesisEquip` changes.
+    void BindEvent(Owner owner, std::function<void()> action) {}
+    void RebuildRootLayout() {}
+    void RefreshEquipIcon() {}
+    void SetActiveCharacter(bool active) {}
+};
+
+} // namespace Quor

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/engine.h"
+#include "network/network_model_base.h"
+
+namespace Quor {
+
+/// The home tab's state and requests.
+// TODO(outgame/home): everything.
+class HomeModel final : public NetworkModelBase {
+public:
+    /// The start button should look again at the chapter and the action points.
+    Subject<> OnChangeChapter;
+};
+
+} // namespace Quor

@@ -1,0 +1,7 @@
+#include "outgame/home/home_presenter.h"
+
+namespace Quor {
+
+REGISTER_COMPONENT(HomePresenter);
+
+} // namespace Quor

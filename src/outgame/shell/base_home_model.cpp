@@ -1,0 +1,126 @@
+#include "outgame/shell/base_home_model.h"
+
+#include "app/dialogs/common_dialog.h"
+#include "app/game_manager.h"
+#include "app/text/text_manager.h"
+#include "engine/scene/lookup.h"
+#include "engine/ui/pointer_trigger.h"
+#include "masterdata/schema/chapters.h"
+#include "masterdata/system_voice.h"
+#include "network/endpoints/event.h"
+#include "network/endpoints/home.h"
+#include "network/endpoints/season.h"
+#include "network/endpoints/shop.h"
+#include "outgame/home/home_presenter.h"
+#include "outgame/shell/base_home_view.h"
+#include "outgame/shell/footer/footer_presenter.h"
+#include "outgame/shell/header/header_model.h"
+#include "persistence/quor_save_utility.h"
+#include "persistence/records/local_battle_save_data.h"
+#include "persistence/stores/user_data_store.h"
+#include "sound/sound_manager.h"
+
+namespace Quor {
+
+using CampaignUtility::CampaignType;
+
+REGISTER_COMPONENT(BaseHomeModel);
+
+BaseHomeModel::BaseHomeModel() = default;
+
+void BaseHomeModel::Initialize() {
+    _initializing.Begin();
+    _headerModel = FindComponent<HeaderModel>();
+    _swipeArea->Began.Filter(CanFlick).Subscribe(this, [this] { OnBeginPress(); });
+    _swipeArea->Ended.Subscribe(this, [this] { OnEndDrag(); });
+    GameManager::IsLoaded().Subscribe(this, [this] { IsInitialized = true; });
+}
+
+Task<int> BaseHomeModel::RequestGetHomeInfo() {
+    const auto [response, ok] = co_await CallApi(Server::Home::HomeGetHomeInfoPost);
+    if (!ok) {
+        co_return response.ResultCode;
+    }
+    const auto& info = response.Data;
+    UpdateUserChapter(info->UserChapter);
+    if (info->HardUserChapter) {
+        UpdateUserHardChapter(info->HardUserChapter);
+    }
+    UpdateHome(info);
+    UpdateUserChapters(info->UserChapters);
+    _view->HomeUIPresenter->SetModeSelectButtonLock(!info->HardUserChapter);
+    co_return 0;
+}
+
+Task<int> BaseHomeModel::RequestGetShopList() {
+    const auto [response, ok] = co_await CallApi(Server::Shop::ShopGetShopListPost);
+    if (!ok) {
+        co_return response.ResultCode;
+    }
+    UpdateShopList(response.Data);
+    UpdateUserGachaData(response.Data->UserGachas, response.Data->Gachas, response.Data->UserBoxGachaItems);
+    UpdateShopContent();
+    co_return 0;
+}
+
+Task<int> BaseHomeModel::RequestGetEventList() {
+    const auto [response, ok] = co_await CallApi(Server::Event::EventGetEventListPost);
+    if (!ok) {
+        co_return response.ResultCode;
+    }
+    UpdateEventList(response.Data->EventQuests);
+    UpdateUserEventList(response.Data->UserEventQuests);
+    UpdateUserEventChapterList(response.Data->UserEventChapters);
+    UpdateShopContent();
+    co_return 0;
+}
+
+Task<int> BaseHomeModel::RequestGetSeasonData() {
+    const auto [response, ok] = co_await CallApi(Server::Season::SeasonGetUserSeasonInfoPost);
+    if (!ok) {
+        co_return response.ResultCode;
+    }
+    UpdateUserSeason(response.Data->UserSeason);
+    UpdateUserSeasonReward(response.Data->UserSeasonRewards);
+    co_return 0;
+}
+
+Task<int> BaseHomeModel::RequestGetCampaignList() {
+    const auto [response, ok] = co_await CallApi(Server::Home::HomeGetCampaignListPost);
+    if (!ok) {
+        co_return response.ResultCode;
+    }
+    UpdateCampaignList(response.Data);
+    co_return 0;
+}
+
+void BaseHomeModel::StartBattle(const MasterData::Chapter& chapter) {
+    if (!QuorSaveUtility::TryLoad<LocalBattleSaveData>(SaveKeys::BattleResume)) {
+        if (CampaignUtility::IsFinishAnyCampaign(CampaignType::AP)) {
+            FinishCanpaignProcess(CampaignType::AP);
+            return;
+        }
+        const int cost = CampaignUtility::GetCalcStaminaValue(chapter, chapter.RequireAp());
+        if (GetDataStore<UserDataStore>()->ActionPoint.Value() < cost) {
+            _headerModel->ShowRecoveryActionPointDialog(false);
+            return;
+        }
+        LocalBattleUserSaveData::Delete();
+    }
+    QuorSaveUtility::Save(SaveKeys::BattleChapterId, chapter.Id());
+    SoundManager::Instance()->PlaySystemVoice(SystemVoiceConstants::SystemVoiceType::QuestStartVoice);
+    GameManager::ChangeScene(SceneName::Battle);
+}
+
+Task<> BaseHomeModel::FinishCanpaignProcess(CampaignType campaignType) {
+    constexpr std::array MessageKeys{"campaing_reduce_stopped_1", "campaing_reduce_stopped_2",
+                                     "campaing_reduce_stopped_3"};
+    const char* messageKey = MessageKeys.at(static_cast<int>(campaignType) - static_cast<int>(CampaignType::AP));
+    co_await CommonDialog::ShowCommonDialog(TextManager::Get("campaing_finished"), TextManager::Get(messageKey),
+                                            Size::Small);
+    if (co_await RequestGetCampaignList() == 0 && campaignType == CampaignType::AP) {
+        _headerModel->CharengeButtonUpdate();
+    }
+}
+
+} // namespace Quor

@@ -1,0 +1,76 @@
+#include "outgame/shell/base_home_presenter.h"
+
+#include "app/dialogs/common_dialog.h"
+#include "app/text/text_manager.h"
+#include "masterdata/master_utility.h"
+#include "masterdata/schema/chapters.h"
+#include "masterdata/schema/event_managements.h"
+#include "network/models/event.h"
+#include "persistence/quor_save_utility.h"
+#include "persistence/records/local_battle_save_data.h"
+
+namespace Quor {
+namespace {
+
+enum class EventState { Running, Over, Unknown };
+
+EventState StateOfEvent(const MasterData::Chapter& chapter, DateTime enteredAt) {
+    const auto quest = CampaignUtility::FindEventQuest(chapter);
+    if (!quest) {
+        return EventState::Over;
+    }
+    if (quest->EventManagementId == 0) {
+        const bool wasInTerm =
+            quest->StartAt && quest->EndAt && *quest->StartAt < enteredAt && enteredAt < *quest->EndAt;
+        return wasInTerm ? EventState::Running : EventState::Over;
+    }
+    const auto event = MasterUtility::GetEventManagement(quest->EventManagementId);
+    if (!event.IsValid()) {
+        return EventState::Unknown;
+    }
+    return MasterUtility::IsLimitTimeClear(event.StartAt(), event.EndAt()) ? EventState::Running : EventState::Over;
+}
+
+} // namespace
+
+Task<> BaseHomePresenter::BattleResumeDialog() {
+    const auto battle = QuorSaveUtility::TryLoad<LocalBattleSaveData>(SaveKeys::BattleResume);
+    const auto chapterId = QuorSaveUtility::TryLoad<int>(SaveKeys::BattleChapterId);
+    const MasterData::Chapter chapter =
+        battle && chapterId ? MasterUtility::GetChapter(*chapterId) : MasterData::Chapter();
+    if (!chapter.IsValid()) {
+        co_return;
+    }
+    switch (CampaignUtility::IsEventChapter(chapter) ? StateOfEvent(chapter, battle->QuestEnterDateTime)
+                                                     : EventState::Running) {
+    case EventState::Running:
+        co_await OpenBattleResumeDialog(chapter);
+        break;
+    case EventState::Over:
+        co_await OpenFinishEventDialog();
+        break;
+    case EventState::Unknown:
+        QuorSaveUtility::Delete(SaveKeys::BattleResume);
+        break;
+    }
+}
+
+Task<> BaseHomePresenter::OpenBattleResumeDialog(MasterData::Chapter chapter) {
+    const auto dialog = co_await CommonDialog::OpenConfirmDialog(TextManager::Get("battle_resume_dialog_title_text"),
+                                                                 TextManager::Get("battle_resume_dialog_message_text"),
+                                                                 {}, {}, {}, Size::Small);
+    const bool resumes = co_await dialog->OnAnswer(false);
+    co_await dialog->Close();
+    if (resumes) {
+        _model->StartBattle(chapter);
+    } else {
+        QuorSaveUtility::Delete(SaveKeys::BattleResume);
+    }
+}
+
+Task<> BaseHomePresenter::OpenFinishEventDialog() {
+    QuorSaveUtility::Delete(SaveKeys::BattleResume);
+    return CommonDialog::ShowErrorDialog(TextManager::Get("confirm"), TextManager::Get("out_of_term_quest_message"));
+}
+
+} // namespace Quor

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "outgame/shell/base_home_model.h"
+#include "tutorial/trigger_tips_data.h"
+
+#include <map>
+
+namespace Quor {
+
+namespace LocalAppConst {
+enum class TriggerHelpScene;
+}
+namespace MasterData {
+class TriggerHelp;
+}
+
+/// Which tab the footer shows as chosen, its badges, and the tips that a screen shows when it is first reached.
+class FooterModel final : public Kestrel::ModelBase {
+public:
+    using ObjectType = BaseHomeModel::ObjectType;
+
+    /// The two looks of a tab's button, and its badge if it has one.
+    struct FooterButton {
+        Ref<Node> ButtonOff;
+        Ref<Node> ButtonOn;
+        Ref<Node> Badge;
+    };
+
+    void Initialize() override;
+    void SetFooterButton(ObjectType type, FooterButton button);
+    void SetBaseHomePresenter(Ref<BaseHomePresenter> presenter);
+
+    /// Without `isChangeActiveBase` it only follows a pager that has moved already.
+    void ChangeFooter(ObjectType type, bool isChangeActiveBase);
+    void SelectShop() { ChangeFooter(ObjectType::Shop, true); }
+    void SelectEquip() { ChangeFooter(ObjectType::Equip, true); }
+    void SelectHome() { ChangeFooter(ObjectType::Home, true); }
+    void SelectAbility() { ChangeFooter(ObjectType::Ability, true); }
+    void SelectEvent() { ChangeFooter(ObjectType::Event, true); }
+
+    void SetActiveBadge(ObjectType type, bool isActive);
+    void SetActiveEquipBadge(bool isActive) { SetActiveBadge(ObjectType::Equip, isActive); }
+
+    /// Shows those of the screen's tips that are due, and remembers that.
+    void TipsDisp(LocalAppConst::TriggerHelpScene scene);
+
+    /// After every change of the footer.
+    Subject<> EventAction;
+
+private:
+    /// Whether the tip is to be shown now.
+    bool TakeTip(const MasterData::TriggerHelp& triggerHelp);
+    void ButtonFook(const MasterData::TriggerHelp& triggerHelp, TriggerTipsData triggerTipsData);
+
+    InitializationGuard _initializing;
+    Ref<BaseHomePresenter> _baseHomePresenter;
+    std::map<ObjectType, FooterButton> _footerButtonDict;
+};
+
+} // namespace Quor

@@ -1,0 +1,7 @@
+#include "outgame/shop/shop_presenter.h"
+
+namespace Quor {
+
+REGISTER_COMPONENT(ShopPresenter);
+
+} // namespace Quor
