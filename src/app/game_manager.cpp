@@ -89,11 +89,22 @@ Task<int> GameManager::SetupMasterData(std::string masterCryptoKey) {
 void GameManager::ChangeScene(SceneName nextSceneName, std::any arguments) {
     AndroidBackKeyManager::SetIsEnableBackKey(false);
     const Ref<GameManager> manager = Instance();
+    manager->_leavingScene = Kestrel::SceneBase::ActiveScene();
     FadeManager::Instance()->FadeOut(manager, [=] { manager->ChangeSceneAsync(nextSceneName, arguments); });
 }
 
 void GameManager::ChangeScene(MasterConst::SceneNumber sceneNumber, std::any arguments) {
     ChangeScene(SceneNumberExtensions::ToSceneName(sceneNumber), std::move(arguments));
+}
+
+bool GameManager::IsLeavingScene() {
+    return static_cast<bool>(Instance()->_leavingScene);
+}
+
+void GameManager::ChangeSceneUnlessLeaving(SceneName nextSceneName) {
+    if (!IsLeavingScene()) {
+        ChangeScene(nextSceneName);
+    }
 }
 
 Task<> GameManager::ChangeSceneAsync(SceneName nextSceneName, std::any arguments) {
@@ -112,6 +123,7 @@ Task<> GameManager::ChangeSceneAsync(SceneName nextSceneName, std::any arguments
         co_await leaving->Exit(nextSceneName);
     }
     if (isReentry) {
+        _leavingScene = nullptr;
         _imageLoader->ClearUnusedCaches();
         co_await entering->Enter(_previousSceneName);
     } else {

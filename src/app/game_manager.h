@@ -47,6 +47,9 @@ public:
     /// Switches the back key off and fades out. The next scene fades in and switches the key on again.
     static void ChangeScene(SceneName nextSceneName, std::any arguments = {});
     static void ChangeScene(MasterConst::SceneNumber sceneNumber, std::any arguments = {});
+    /// Whether a change away from the current scene has been asked for, as by the reaction to a server error.
+    static bool IsLeavingScene();
+    static void ChangeSceneUnlessLeaving(SceneName nextSceneName);
     static SceneName GetCurrentSceneName() { return Instance()->_currentSceneName; }
     static SceneName GetPreviousSceneName() { return Instance()->_previousSceneName; }
     static bool IsLoadedScene(std::string_view sceneName);
@@ -103,6 +106,7 @@ private:
     OnceSubject<bool> _loadedSubject;
     SceneName _currentSceneName = SceneName::Title;
     SceneName _previousSceneName = SceneName::Title;
+    Ref<Component> _leavingScene;
     std::any _arguments;
     int _cacheLevel = 0;
 };

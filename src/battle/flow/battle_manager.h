@@ -41,11 +41,13 @@ class StageDropItemsDataStore;
 class StageWavesDataStore;
 class Sun;
 class TemporaryFamiliarUnit;
+class TimedWait;
 class UnitBase;
 class UnitBuffBlast;
 class UnitBulletBase;
 class UnitExplosion;
 class UnitRemoteBulletBase;
+enum class NpcAppearType;
 struct LocalBattleNpcSaveData;
 struct LocalBattleSaveData;
 struct LocalBattleUserSaveData;
@@ -60,6 +62,9 @@ public:
     enum class GimmickType { HiddenBoss = 1 };
 
     static constexpr int FirstStage = 1;
+
+    BattleManager();
+    ~BattleManager() override;
 
     // Start
 
@@ -305,33 +310,38 @@ public:
     Shared<LocalBattleNpcSaveData> LocalNpcData;
 
 private:
-    void OnCreate() override;
     void Update() override { CountBuffTime(); }
     void CountBuffTime();
 
     void ResumeBattle();
     void RecordNewBattle();
-    bool IsPlanComplete() const;
     void MakePool();
-    void InitializePlayer();
     void InitializeChapter();
     void InitializeSeedAndRevivals();
-    void InitializeCamera();
+    void InitializePlayer();
     void ListenToSpawner();
+    /// Tells the player, and goes to the title. The record is kept, so that the battle can be tried again.
+    Task<> AbandonStart();
 
+    Task<> StartStage(bool isFirst);
     Routine StageInitialize(bool isFirst);
     void LoadStage();
     void BuildMap(bool isResumed);
+    void ResetWaves();
     void PlacePlayer();
     void StartStageMusic();
     void ResetGimmick();
+    void OpenStage();
+    Routine LeaveStage();
+    /// Credits the stage's winnings if the server accepts them.
+    Task<bool> ReportNpcResult();
+
+    void RecordStageStart(bool isResumed);
     void RestorePlayer();
     void RecordPlayer();
-    void RecordStageStart(bool isResumed);
-    void StartPlayerHpSaveTimer();
-    void AnnounceStage();
-    Routine LeaveStage();
-    Task<bool> ReportNpcResult();
+    void RecordLostHp();
+    void RecordFall();
+    void RecordRevival();
 
     Task<> WaveInitialize();
     void ShowWave();
@@ -341,16 +351,17 @@ private:
     Task<> ClearStage(bool canWait);
     void CollectStageRewards();
     void AddPlayerExp();
-    Task<> SpawnStageNpc();
+    bool IsSpawnNPC();
+    bool SpawnNpcUnlessLeft(int npcId, NpcAppearType appearType, std::function<void()> onExit);
     void ShowStageClearEffect();
     Task<> OpenExit();
+    /// Finishes a clear that began while the stage was still being set up.
     Task<> AgainClearCheck();
-    bool IsSpawnNPC();
     void ClearGimmick();
+    TimedWait WaitConstMilliseconds(std::string_view key) const;
 
     Task<bool> GameReviveDialog();
     void PlayerRevive();
-    std::vector<int> UsedExtraLives() const;
     Task<> FinishProcess(int stageNumber);
     Shared<Server::Models::BattleLog> CreateBattleLog() const;
     Task<> ShowVictory();
@@ -359,6 +370,7 @@ private:
 
     void EndSpecialAttackTimeline();
     Task<> SetHanabiSE();
+    void InitializeCamera();
     void FitCameraToMap();
     void SetDimEffectRendererPos(float cameraHeight);
 

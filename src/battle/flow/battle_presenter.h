@@ -20,6 +20,8 @@ public:
     APIBattleState GetBattleState() const;
 
     Task<bool> StartBattle();
+    /// Tells the player that the battle which the server started cannot be played.
+    Task<> ShowStartError();
     Task<bool> FinishBattle(int stageNumber, Shared<Server::Models::BattleLog> battleLog);
     Task<bool> RetreatBattle(int stageNumber, Shared<Server::Models::BattleLog> battleLog);
     Task<bool> ReviveBattle(int costType, bool isSkipAd);
@@ -39,8 +41,6 @@ private:
 
     Ref<BattleModel> _model;
     FIELDS(_model)
-
-    bool _initializing = false;
 };
 
 } // namespace Quor

@@ -7,7 +7,7 @@ namespace Quor {
 /// Opens the pause dialog: for the pause button, the back key, and when the game goes to the background.
 class Pause final : public Kestrel::ComponentBase {
 public:
-    static bool IsAllowed();
+    bool IsAllowed() const;
 
     /// Does nothing unless pausing is allowed. Finishes when the dialog has closed.
     Task<> ChangePause();

@@ -81,7 +81,7 @@ public:
     /// Its children are the enemies that are out.
     Ref<Node> GetEnemyTemporaryPool();
 
-    void StartPreloadIngame(Owned<StageWavesDataStore> stageWavesDataStore);
+    void StartPreloadIngame(int chapterId, Owned<StageWavesDataStore> stageWavesDataStore);
     Task<> PreloadStage(int stageNumber);
 
     /// `unit` may be empty. Repeats in one place are dropped, and the oldest of too many makes way.

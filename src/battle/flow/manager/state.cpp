@@ -1,0 +1,104 @@
+#include "battle/flow/battle_manager.h"
+
+#include "app/text/text_manager.h"
+#include "base/format.h"
+#include "battle/flow/battle_presenter.h"
+#include "battle/hud/battle_ui_view.h"
+#include "battle/map/spawn_manager.h"
+#include "battle/units/player_manager.h"
+#include "engine/navigation/nav_surface.h"
+#include "engine/render/camera.h"
+#include "engine/render/camera_rig.h"
+#include "engine/render/sun.h"
+#include "persistence/local_app_const.h"
+#include "persistence/records/local_battle_save_data.h"
+
+namespace Quor {
+
+REGISTER_COMPONENT(BattleManager);
+
+BattleManager::BattleManager()
+    : LocalNpcData(MakeShared<LocalBattleNpcSaveData>()), _localData(MakeShared<LocalBattleSaveData>()),
+      _localUserData(MakeShared<LocalBattleUserSaveData>()) {}
+
+BattleManager::~BattleManager() = default;
+
+void BattleManager::CountBuffTime() {
+    if (CanCountBuffTime()) {
+        BuffTime += Time::Delta();
+    }
+}
+
+bool BattleManager::CanCountBuffTime() const {
+    if (IninitializingStage || IsReady || IsWormholeEvent) {
+        return false;
+    }
+    const Ref<PlayerManager> players = PlayerManager::Instance();
+    return players->IsInitialized && !players->IsAllDead() && !players->IsSpecialAttackProcess();
+}
+
+void BattleManager::SetStopWatch(bool isMeasuring) {
+    if (isMeasuring) {
+        _stopwatch.Start();
+    } else {
+        _stopwatch.Stop();
+    }
+}
+
+std::string BattleManager::GetClearTimeString() const {
+    using namespace LocalAppConst;
+    const int elapsedSeconds = static_cast<int>(_stopwatch.Seconds());
+    int minutes = elapsedSeconds / ConversionTime;
+    int seconds = elapsedSeconds % ConversionTime;
+    if (IsResume || minutes > LimitClearTime) {
+        minutes = seconds = LimitClearTime;
+    }
+    return Format(TextManager::Get("clear_rank_common_time_format"), ToText(minutes, ClearTimeLen),
+                  ToText(seconds, ClearTimeLen));
+}
+
+DateTime BattleManager::GetEnterStage() const {
+    return _localData->QuestEnterDateTime;
+}
+
+bool BattleManager::IsStageCleared() const {
+    return CurrentStage == _lastClearStage && (!IsRunGimmick || _isClearGimmick);
+}
+
+bool BattleManager::IsGameClear() const {
+    return _presenter->GetBattleState() == APIBattleState::Win;
+}
+
+bool BattleManager::IsBossStage() const {
+    return Stage.IsBoss() == LocalAppConst::On;
+}
+
+BossAppearEffectType BattleManager::GetBossAppearEffectType() const {
+    return static_cast<BossAppearEffectType>(Stage.BossAppearEffectType());
+}
+
+bool BattleManager::IsEnemyRemaining() const {
+    return SpawnManager->IsEnemyRemaining();
+}
+
+int BattleManager::GetEnemyRemaining() const {
+    return SpawnManager->GetEnemyRemaining();
+}
+
+bool BattleManager::IsSpawnEnemy() const {
+    return SpawnManager->IsSpawnEnemy();
+}
+
+bool BattleManager::IsShowEnemy() const {
+    return SpawnManager->IsShowEnemy();
+}
+
+std::vector<Ref<EnemyUnit>> BattleManager::GetEnemyList() const {
+    return SpawnManager->EnemyList();
+}
+
+void BattleManager::SetBattleScene(Ref<Node> node) const {
+    node->SetParent(GetNode()->Scene());
+}
+
+} // namespace Quor
