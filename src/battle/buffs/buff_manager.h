@@ -35,7 +35,6 @@ public:
     using SkillInfo = Quor::SkillInfo;
     using AbilityInfo = Quor::AbilityInfo;
     using Buff = Shared<const BuffData>;
-    using Record = Shared<const BuffInfo>;
     /// When each strike or meteor is next due, by category.
     using Timetable = OrderedMap<int, float>;
     using DamageProc = std::function<void(const Buff& buff, int damage)>;
@@ -63,24 +62,24 @@ public:
     bool AddBuffInfo(const Buff& buff, const BuffSource& source = {}, bool isRecalcBuff = true);
     bool AddBuffInfo(int buffId, const BuffSource& source = {}, bool isRecalcBuff = true);
     /// Replaces a familiar's records with its agent's familiar buffs and its own. The caller recalculates.
-    void OverwriteBuffInfoList(const std::vector<Record>& veyraList, const std::vector<Record>& familiarList);
+    void OverwriteBuffInfoList(const std::vector<HeldBuff>& veyraList, const std::vector<HeldBuff>& familiarList);
     /// These remove the first record that matches. A weapon id of 0 matches any.
     void RemoveBuffInfo(int buffId, int weaponId = 0);
-    void RemoveBuffInfo(Record buffInfo);
+    void RemoveBuffInfo(HeldBuff buffInfo);
     void RemoveBuffInfoByBuffEffectId(int buffEffectId);
     void RemoveAllDeBuffInfo();
     void ClearBuffInfoList();
     bool CanAddBuff(const Buff& buff) const;
     /// All records, by descending priority.
-    const std::vector<Record>& BuffInfoList() const { return _buffInfoList; }
+    const std::vector<HeldBuff>& BuffInfoList() const { return _buffInfoList; }
     /// The records of an effect that the stack limits let count. Later changes leave the list as it is.
-    SharedList<Record> GetBuffInfoList(int buffEffectId) const;
+    SharedList<HeldBuff> GetBuffInfoList(int buffEffectId) const;
     /// The strongest held buff of the effect, if any.
     Buff GetBuffByBuffEffectId(int buffEffectId) const;
     bool HasBuffEffect(int buffEffectId) const { return MayHold(buffEffectId) && !InForce(buffEffectId).empty(); }
     bool HasBuff(int buffId) const;
-    static bool IsFamiliarBuff(const Record& buffInfo);
-    std::vector<Record> GetFamilairBuffList() const;
+    static bool IsFamiliarBuff(const HeldBuff& buffInfo);
+    std::vector<HeldBuff> GetFamilairBuffList() const;
 
     // Skills
 
@@ -261,14 +260,14 @@ private:
     void AddEquipmentBuffs(int veyraId);
     void AddTargetPopupBuff();
 
-    void Hold(const Record& buffInfo);
+    void Hold(const HeldBuff& buffInfo);
     void ClearCache();
     bool MayHold(int buffEffectId) const { return _effectFilter[static_cast<unsigned>(buffEffectId) % FilterSize]; }
-    const SharedList<Record>& InForce(int buffEffectId) const;
+    const SharedList<HeldBuff>& InForce(int buffEffectId) const;
     int CountStacked(const BuffData& buff) const;
 
-    void ShareSkill(const Shared<SkillInfo>& skill, const std::vector<Buff>& buffs, const BuffSource& source,
-                    Ref<PlayerUnit> receiver);
+    static void ShareSkill(const Shared<SkillInfo>& skill, const std::vector<Buff>& buffs, const BuffSource& source,
+                           Ref<PlayerUnit> receiver);
     void CheckValidSkillInfo(const BuffData& buff);
 
     /// Each value grown to its record's level.
@@ -304,18 +303,22 @@ private:
 
     void CheckAddCircleBuff(const Buff& buff);
     Task<> CreateCircleBuff(Buff buff);
+    std::vector<Ref<CircleBuff>> Circles() const;
+    void ReturnCircle(Ref<CircleBuff> circle) const;
     void InitializeCircleBuff();
     void PlayBuffEffect(std::string name, Ref<Node> target, EffectProc postProc, bool isDisableLoop,
                         bool isRevival) const;
     void PlayAddBuffEffect(const Shared<BuffCond>& cond) const;
-    static void CheckDeleteBuffEffect(BuffCond& cond);
+    std::vector<Ref<Node>> EffectsOf(const BuffCond& cond) const;
+    void CheckDeleteBuffEffect(const BuffCond& cond) const;
+    void ShowEffects(int buffEffectId, bool isActive) const;
 
     Ref<UnitBase> _unit;
     std::function<void()> _onAddInfo;
-    std::vector<Record> _buffInfoList;
+    std::vector<HeldBuff> _buffInfoList;
     /// A clear bit proves that no effect with that remainder is held.
     std::bitset<FilterSize> _effectFilter;
-    mutable OrderedMap<int, SharedList<Record>> _inForceByEffect;
+    mutable OrderedMap<int, SharedList<HeldBuff>> _inForceByEffect;
     /// Oldest first.
     std::vector<Shared<BuffCond>> _conds;
     int _usedExtraLifeCount = 0;

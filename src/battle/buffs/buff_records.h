@@ -26,6 +26,8 @@ struct BuffInfo : BuffSource {
     Shared<const BuffData> Buff;
 };
 
+using HeldBuff = Shared<const BuffInfo>;
+
 /// One held skill. The agents of a party share the record.
 struct SkillInfo {
     int Id = 0;

@@ -45,6 +45,23 @@ std::vector<int> GetBuffIdList(std::string_view valueText) {
     return MasterUtility::GetDelimitedIntList(valueText);
 }
 
+std::vector<int> GetDirectionAngles(std::string_view valueText) {
+    constexpr int DirectionCount = 24;
+    constexpr int StepDegrees = 360 / DirectionCount;
+    if (valueText.find_first_not_of("01") != std::string_view::npos) {
+        return {};
+    }
+    std::vector<int> angles;
+    int direction = DirectionCount - static_cast<int>(valueText.size());
+    for (const char digit : valueText) {
+        if (digit == '1' && direction >= 0) {
+            angles.push_back(direction * StepDegrees);
+        }
+        ++direction;
+    }
+    return angles;
+}
+
 bool IsBattleBuff(int specEffectId) {
     return specEffectId == SpecEffectId::BattleBuff;
 }

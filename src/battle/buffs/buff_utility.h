@@ -32,6 +32,8 @@ int GetIntValue(std::string_view valueText);
 /// The value grown to a level. Level 1 is never scaled.
 int GetIntValue(int value, int growthGroupId, int level);
 std::vector<int> GetBuffIdList(std::string_view valueText);
+/// The yaws that a mask of 24 binary digits marks, from 0 degrees on the left in steps of 15. None for any other text.
+std::vector<int> GetDirectionAngles(std::string_view valueText);
 bool IsBattleBuff(int specEffectId);
 bool IsEnableMelee(const Shared<const BuffData>& buff);
 

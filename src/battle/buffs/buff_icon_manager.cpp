@@ -1,0 +1,91 @@
+#include "battle/buffs/buff_icon_manager.h"
+
+#include "app/assets/icon_loader.h"
+#include "app/game_manager.h"
+#include "battle/buffs/buff_cond.h"
+#include "engine/reactive/streams.h"
+#include "engine/ui/image.h"
+#include "framework/extensions/number_extensions.h"
+#include "masterdata/master_utility.h"
+#include "persistence/local_app_const.h"
+
+#include <algorithm>
+
+namespace Quor {
+
+REGISTER_COMPONENT(BuffIconView);
+REGISTER_COMPONENT(BuffIconManager);
+
+BuffIconView::BuffIconView() = default;
+
+void BuffIconView::Initialize(int buffId) {
+    const Shared<const BuffData> buff = MasterUtility::GetBuff(buffId);
+    if (!buff) {
+        return;
+    }
+    BuffId = buffId;
+    _timeLimitMask->SetFillAmount(0);
+    GameManager::IconLoader().LoadSkillIcon(_buffIcon, buff->Icon);
+
+    _maskUpdate.Dispose();
+    const float startTime = BuffCond::Now();
+    const float limitTime = ThousandthRateToFloat(buff->Time);
+    if (limitTime > 0) {
+        _maskUpdate = Streams::EveryFrame().Subscribe(this, [=, this] { UpdateMask(startTime, limitTime); });
+    }
+}
+
+void BuffIconView::UpdateMask(float startTime, float limitTime) {
+    if (_timeLimitMask->FillAmount() >= 1) {
+        ForceStopBuffIcon();
+    } else {
+        _timeLimitMask->SetFillAmount((BuffCond::Now() - startTime) / limitTime);
+    }
+}
+
+void BuffIconView::ForceStopBuffIcon() {
+    BuffId = 0;
+    _maskUpdate.Dispose();
+    GetNode()->SetActive(false);
+}
+
+void BuffIconManager::SetIcon(int buffId) {
+    const Shared<const BuffData> buff = MasterUtility::GetBuff(buffId);
+    if (!buff || buff->ViewTimer != LocalAppConst::On) {
+        return;
+    }
+    if (const Ref<BuffIconView> shown = FindIcon(buffId)) {
+        shown->Initialize(buffId);
+        return;
+    }
+    const Ref<BuffIconView> icon = TakeFreeIcon();
+    icon->Initialize(buffId);
+    icon->GetNode()->SetActive(true);
+}
+
+void BuffIconManager::RemoveIcon(int buffId) {
+    if (const Ref<BuffIconView> icon = FindIcon(buffId)) {
+        icon->ForceStopBuffIcon();
+    }
+}
+
+void BuffIconManager::ChangeActiveIcon(int buffId, bool isActive) {
+    if (const Ref<BuffIconView> icon = FindIcon(buffId)) {
+        icon->GetNode()->SetActive(isActive);
+    }
+}
+
+Ref<BuffIconView> BuffIconManager::FindIcon(int buffId) const {
+    const auto found = std::ranges::find(_buffIconList, buffId, &BuffIconView::BuffId);
+    return found != _buffIconList.end() && buffId != 0 ? *found : nullptr;
+}
+
+Ref<BuffIconView> BuffIconManager::TakeFreeIcon() {
+    const auto found = std::ranges::find_if(_buffIconList, &BuffIconView::IsAvailableIcon);
+    if (found != _buffIconList.end()) {
+        return *found;
+    }
+    return _buffIconList.emplace_back(Clone(_orizinBuffIconView, _parentTransform));
+}
+
+} // namespace Quor

@@ -1,0 +1,110 @@
+#include "battle/buffs/skills/skill_select_dialog.h"
+
+#include "app/android_back_key_manager.h"
+#include "app/dialogs/custom_dialog.h"
+#include "app/game_manager.h"
+#include "battle/buffs/current_player.h"
+#include "battle/buffs/skills/skill_icon_view.h"
+#include "battle/flow/battle_manager.h"
+#include "battle/hud/dialogs/battle_pause_dialog.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/text.h"
+#include "framework/extensions/number_extensions.h"
+#include "masterdata/master_utility.h"
+#include "sound/sound_manager.h"
+
+namespace Quor {
+
+REGISTER_COMPONENT(SkillSelectDialogView);
+
+SkillSelectDialogView::SkillSelectDialogView() = default;
+
+Stream<int> SkillSelectDialogView::OnChoice() const {
+    return OnClickSkillIcon().Merge(OnClickButton().Map([](const Ref<DialogButton>&) { return 0; }));
+}
+
+void SkillSelectDialogView::SetParameters(Shared<SkillSelectDialogParameter> param) {
+    const bool isAtStart = param->DialogType == SkillSelectDialogType::InitSkill;
+    _titleText->SetKey(isAtStart ? "skill_select_init_title" : "skill_select_add_title");
+    CreateSkillIcons();
+}
+
+Task<> SkillSelectDialogView::CreateSkillIcons() {
+    _skillIconOrigin->GetNode()->SetActive(false);
+    BattleManager::Instance()->IsSpiningReel = true;
+
+    const float stagger = ThousandthRateToFloat(MasterUtility::GetConstInt("add_reel_animation_time"));
+    std::vector<Task<>> reels;
+    for (const int skillId : _param->SelectableSkillIdList) {
+        reels.push_back(AddSkillIcon(skillId, stagger * static_cast<float>(reels.size())));
+    }
+    co_await WhenAll(reels);
+
+    BattleManager::Instance()->IsSpiningReel = false;
+    for (const Ref<SkillIconView>& icon : _skillIcons) {
+        icon->SetButtonEnable(true);
+    }
+}
+
+Task<> SkillSelectDialogView::AddSkillIcon(int skillId, float addReelAnimationTime) {
+    const Ref<SkillIconView> icon = _skillIcons.emplace_back(Clone(_skillIconOrigin, _skillContentArea));
+    icon->GetNode()->Name = "skill" + std::to_string(_skillIcons.size());
+    icon->GetNode()->SetActive(true);
+    icon->Initialize();
+    co_await icon->PlayReel(
+        skillId, _param->ReelSkillIdList, addReelAnimationTime,
+        [icon](int passingId) { icon->ChangeSkillName(passingId); },
+        [this, icon, skillId](int) { ShowOffer(icon, skillId); });
+}
+
+void SkillSelectDialogView::ShowOffer(Ref<SkillIconView> icon, int skillId) {
+    const auto choose = [this](int chosenId, SkillIconView::TailPosition) { _onClickSkillIcon.Send(chosenId); };
+    icon->RefreshIconWithAction(skillId, choose, SkillIconView::TailPosition::Center, {.IsInteractable = false});
+    icon->RefreshWeaponCategoryIcon(CurrentPlayer()->GetVeyrasWeaponCategoryList());
+}
+
+Task<> SkillSelectDialogView::OnOpen() {
+    _isHoldingBattle = true;
+    BattleManager::Instance()->SetInputGuard(true);
+    co_await QuorDialogView::OnOpen();
+    _whileOpen += AndroidBackKeyManager::AddAction(
+        this, [this] { OpenPauseDialog(); },
+        [this] { return ValidateAndroidBack() && _rootCanvasGroup->BlocksRaycasts; });
+    GameManager::StopTimeScale();
+}
+
+Task<> SkillSelectDialogView::OnClose() {
+    ResumeBattle();
+    co_await QuorDialogView::OnClose();
+}
+
+void SkillSelectDialogView::OnHide() {
+    ResumeBattle();
+    for (const Ref<SkillIconView>& icon : std::exchange(_skillIcons, {})) {
+        icon->GetNode()->Destroy();
+    }
+    QuorDialogView::OnHide();
+}
+
+void SkillSelectDialogView::ResumeBattle() {
+    if (!std::exchange(_isHoldingBattle, false)) {
+        return;
+    }
+    GameManager::ResetTimeScale();
+    if (const Ref<BattleManager> battle = BattleManager::Instance()) {
+        battle->SetInputGuard(false);
+        battle->IsSpiningReel = false;
+    }
+}
+
+Task<> SkillSelectDialogView::OpenPauseDialog() {
+    const Ref<BattleManager> battle = BattleManager::Instance();
+    if (!battle->CanShowPauseDialog() || (battle->IsActiveInputGuard() && battle->IsSpiningReel)) {
+        co_return;
+    }
+    SoundManager::Instance()->SE()->Play(SoundDefine::SEType::Ok);
+    co_await CustomDialog<BattlePauseDialogView>::Show(MakeShared<BattlePauseDialogParameter>(),
+                                                       &BattlePauseDialogView::OnClickCloseButton);
+}
+
+} // namespace Quor
