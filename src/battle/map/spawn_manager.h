@@ -67,6 +67,9 @@ public:
 
     /// Rents an enemy and enters it in the stage's list, without counting or showing it. Empty for an unknown id.
     Task<Ref<EnemyUnit>> Spawn(int characterId, Vector3 position, int respawnRootId = 0);
+    /// The two halves of every summons: an enemy is counted as a child, and then shown.
+    Task<Ref<EnemyUnit>> SpawnChild(int characterId, Vector3 position);
+    void ShowChild(Ref<EnemyUnit> enemy);
 
 private:
     void Start() override;
@@ -91,10 +94,8 @@ private:
     void ShowRespawned(Ref<EnemyUnit> enemy);
 
     bool CanChildSpawn(Vector3 position);
-    Task<Ref<EnemyUnit>> SpawnChild(int characterId, Vector3 position);
     Task<> ShowSummoned(Ref<EnemyUnit> enemy);
     Task<> ShowSecretEnemy(Ref<EnemyUnit> enemy);
-    void ShowChild(Ref<EnemyUnit> enemy);
 
     /// Wave enemies and the hidden boss that are not gone yet.
     int _currentEnemyCount = 0;
