@@ -14,7 +14,8 @@ public:
     /// Finishes when the store has answered and the server has granted the product; false if either refused.
     Task<bool> BuyProductID(MasterData::Tier tier) { co_return false; }
 
-    Task<> ShowPurchaseStopDialog() { return {}; }
+    /// Says that store purchases are stopped.
+    static Task<> ShowPurchaseStopDialog();
     /// True when a date of birth is registered afterwards.
     Task<bool> ShowBirthDataDialog() { co_return false; }
     Task<> ShowPurchaseBonusCampaignDialog() { return {}; }

@@ -42,6 +42,7 @@ TEST_F(Controls, EachSwitchOfAButtonSendsATapElsewhere) {
         {R"(position="70 0" hitPadding="30")", "button"},
     };
     for (const auto& [attributes, expected] : cases) {
+        Loop::RunSeconds(0.5); // Past the lock of the last tap.
         Show(R"(<Pressable name="parent"><Pressable name="behind"/><IconButton name="button" icon="icons/coin" )" +
              attributes + "/></Pressable>");
         for (const char* name : {"parent", "behind", "button"}) {

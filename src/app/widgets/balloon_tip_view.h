@@ -60,14 +60,13 @@ private:
     void KeepWithinScreenWidth();
     void ShowEntries(const std::vector<Entry>& entries, int horizontalMax);
     void AddIcon(const Entry& entry);
-    void ClearIcons();
 
     Ref<RectTransform> _textArea;
     Ref<Text> _tipText;
     Ref<Grid> _iconGrid;
     Ref<ItemIconView> _itemIconView;
     Ref<EquipIconView> _equipIconView;
-    Ref<Node> _tail;
+    Ref<RectTransform> _tail;
     FIELDS(_textArea, _tipText, _iconGrid, _itemIconView, _equipIconView, _tail)
 
     Placement _placement;

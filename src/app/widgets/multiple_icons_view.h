@@ -2,6 +2,9 @@
 
 #include "engine/engine.h"
 #include "masterdata/schema/items.h"
+#include "persistence/local_app_const.h"
+
+#include <optional>
 
 namespace Quor {
 
@@ -15,7 +18,7 @@ public:
     MultipleIconsView();
 
     /// Equipment is shown at level 1, with its stars.
-    void SetIcon(const MasterData::Item& item, int itemCount = 0, int attribute = 0);
+    void SetIcon(const MasterData::Item& item, int itemCount = 0, std::optional<LocalAppConst::AttributeType> attribute = {});
 
 private:
     Ref<EquipIconView> _equipIconView;

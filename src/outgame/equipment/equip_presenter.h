@@ -8,6 +8,9 @@ namespace Quor {
 // TODO(outgame/equipment): the worn and owned equipment, and the character preview.
 class EquipPresenter final : public HomeUIPresenterBase {
 public:
+    // TODO(outgame/equipment): refresh the slots and stats that depend on the player's level.
+    void UpdateUppedPlayerLevel() {}
+
     void Initialize() override { IsInitialized = true; }
     void UpdateUI() override {}
 

@@ -9,6 +9,9 @@ namespace Quor {
 // TODO(outgame/home): everything.
 class HomeModel final : public NetworkModelBase {
 public:
+    /// 0 when store purchases are stopped for this player, and when the call failed.
+    Task<int> RequestGetAvailablePurchase();
+
     /// The start button should look again at the chapter and the action points.
     Subject<> OnChangeChapter;
 };

@@ -8,6 +8,9 @@ namespace Quor {
 // TODO(outgame/shop): the sections and their purchases.
 class ShopPresenter final : public HomeUIPresenterBase {
 public:
+    // TODO(outgame/shop): play the agent's special move, telling the callback false at its start and true at its end.
+    Task<> OugiEffect(int veyraId, std::function<void(bool)> callBack) { return {}; }
+
     void Initialize() override { IsInitialized = true; }
     void UpdateUI() override {}
 

@@ -1,0 +1,114 @@
+#include "app/android_back_key_manager.h"
+#include "app/dialogs/common_dialog.h"
+#include "app/dialogs/quor_dialog_utility.h"
+#include "app/fade/fade_manager.h"
+#include "engine/ui/canvas.h"
+#include "masterdata/schema/event_quest_levels.h"
+#include "masterdata/schema/event_quests.h"
+#include "persistence/stores/user_data_store.h"
+#include "settings/setting_graphic_dialog.h"
+#include "tests/support/game_test.h"
+
+#include <gmock/gmock.h>
+
+namespace Quor {
+
+namespace {
+
+using Dialogs = GameTest;
+using GraphicsDialog = CustomDialog<SettingGraphicDialogView>;
+
+TEST_F(Dialogs, LaterOnesLieOnTopAndClonesAreReused) {
+    const auto notice = RunUntilDone(CommonDialog::OpenNoticeDialog("Stock", "above all"));
+    const auto first = RunUntilDone(GraphicsDialog::Open());
+    auto second = RunUntilDone(GraphicsDialog::Open());
+    EXPECT_EQ(first.View(), GraphicsDialog::Original());
+    EXPECT_EQ(second->RootCanvas()->SortingOrder(), first->RootCanvas()->SortingOrder() + 1);
+    EXPECT_GT(notice->RootCanvas()->SortingOrder(), second->RootCanvas()->SortingOrder());
+
+    const auto clone = second.View();
+    second.Dispose();
+    EXPECT_EQ(RunUntilDone(GraphicsDialog::Open()).View(), clone);
+}
+
+TEST_F(Dialogs, AViewRefusesToOpenOrCloseOutOfTurn) {
+    const auto dialog = RunUntilDone(GraphicsDialog::Open());
+    EXPECT_THROW(dialog->Open().Result(), std::logic_error);
+    const Task<> closing = dialog->Close();
+    EXPECT_THROW(dialog->Close().Result(), std::logic_error);
+    RunUntilDone(closing);
+    EXPECT_FALSE(QuorDialogUtility::IsOpen());
+}
+
+TEST_F(Dialogs, AHolderThatGoesWithoutClosingGivesUpTheBackKey) {
+    int sceneActions = 0;
+    AndroidBackKeyManager::SetSceneAction(GameManager::Instance(), [&] { ++sceneActions; });
+    {
+        const auto dialog = RunUntilDone(CommonDialog::OpenNoticeDialog("Title", "Message"));
+        PressBack();
+        EXPECT_EQ(sceneActions, 0);
+    }
+    EXPECT_FALSE(QuorDialogUtility::IsOpen());
+    PressBack();
+    EXPECT_EQ(sceneActions, 1);
+}
+
+TEST_F(Dialogs, AConfirmationIsAnsweredWhileTimeStandsStill) {
+    GameManager::StopTimeScale();
+    for (const auto& [name, expected] : {std::pair{"positiveButton", true}, {"negativeButton", false}, {"modalTrigger", false}}) {
+        const Task<bool> answer = CommonDialog::ShowConfirmDialog("Title", "Message");
+        Loop::RunSeconds(0.5);
+        Tap(name);
+        EXPECT_EQ(RunUntilDone(answer), expected) << name;
+    }
+}
+
+TEST_F(Dialogs, AnErrorCanBeDismissedOverTheFade) {
+    RunUntilDone(FadeManager::Instance()->FadeOut());
+    const Task<> error = CommonDialog::ShowErrorDialog("Title", "Message");
+    Tap("neutralButton");
+    RunUntilDone(error);
+}
+
+TEST_F(Dialogs, GraphicsPicksGoIntoTheParameter) {
+    const auto options = MakeShared<SettingGraphicDialogParameter>();
+    const Task<> dialog = GraphicsDialog::Show(options);
+    Tap("low");
+    Tap("fps60");
+    PressBack();
+    RunUntilDone(dialog);
+    EXPECT_FALSE(options->IsChangedParam(LocalUserData::GraphicQualityType::Low, LocalUserData::MaxFpsType::Fps60));
+}
+
+TEST_F(Dialogs, EachNewEquipmentSlotIsAnnouncedOnce) {
+    GameManager::SetCacheLevel(2);
+    GetDataStore<UserDataStore>()->Level.Set(MasterUtility::GetConstInt("enable_equipment_neck_level"));
+    const Task<> notices = GameManager::ShowUnlockEquipDialog();
+    for (const char* slot : {"bracelet", "necklace"}) {
+        Loop::RunSeconds(1);
+        EXPECT_THAT(TextOf("scrollMessage"), testing::HasSubstr(slot));
+        Tap("neutralButton");
+    }
+    RunUntilDone(notices);
+    EXPECT_TRUE(GameManager::ShowUnlockEquipDialog().IsDone());
+}
+
+TEST_F(Dialogs, UnlockedChaptersAreAnnouncedNewestEventFirst) {
+    constexpr std::int64_t FarFuture = 9'000'000'000;
+    TestTables::Use<MasterData::Chapters>({{{"Mode", 1}}, {{"Mode", 0}}, {{"Mode", 2}}, {{"Mode", 2}}, {{"Mode", 2}}});
+    TestTables::Use<MasterData::EventQuestLevels>({{{"ChapterId", 3}, {"EventQuestId", 1}},
+                                                   {{"ChapterId", 4}, {"EventQuestId", 2}},
+                                                   {{"ChapterId", 5}, {"EventQuestId", 3}}});
+    TestTables::Use<MasterData::EventQuests>(
+        {{{"StartAt", 100}, {"EndAt", FarFuture}}, {{"StartAt", 300}, {"EndAt", FarFuture}}, {{"StartAt", 1}, {"EndAt", 2}}});
+
+    std::vector<int> ids;
+    for (const MasterData::Chapter& chapter : QuorDialogUtility::GetChaptersToAnnounce({1, 2, 3, 4, 5, 99})) {
+        ids.push_back(chapter.Id());
+    }
+    EXPECT_THAT(ids, testing::ElementsAre(4, 3, 2, 1));
+}
+
+} // namespace
+
+} // namespace Quor

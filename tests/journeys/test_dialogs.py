@@ -1,0 +1,64 @@
+"""The shared dialogs, opened from a test scene."""
+
+import pytest
+
+
+@pytest.fixture
+def game(launch):
+    return launch(scene="tests/app/dialogs")
+
+
+def titles(game):
+    return [item["text"] for item in game.tree() if item["path"].endswith("/titleText")]
+
+
+def test_stacked_dialogs_close_top_first_on_the_back_key(game):
+    game.tap("stack")
+    left = ["First", "Second", "Third"]
+    while left:
+        game.frames(30)
+        assert titles(game) == left
+        game.back()
+        left.pop()
+    game.gone("titleText")
+
+
+def test_only_applied_volumes_last_and_survive_a_restart(game):
+    def turn_music_up():
+        game.tap("sound")
+        game.frames(30)
+        x, y, width, height = game.find("bgm")["rect"]
+        game.drag((x + width / 2, y + height / 2), (x + width, y + height / 2))
+        assert float(game.text("musicVolume")) == 1
+
+    default = game.text("musicVolume")
+    turn_music_up()
+    game.tap("closeButton")
+    game.gone("bgm")
+    assert game.text("musicVolume") == default
+
+    turn_music_up()
+    game.tap("applyButton")
+    game.gone("bgm")
+    game.restart()
+    assert float(game.text("musicVolume")) == 1
+
+
+def test_received_equipment_gets_an_icon_for_each_piece(game):
+    game.tap("items")
+    game.frames(30)
+    icons = [item for item in game.tree() if item["path"].split("/")[-2] == "itemListContentArea"]
+    assert len(icons) == 6
+    game.back()
+    game.gone("itemListContentArea")
+
+
+def test_a_balloon_stays_until_the_next_release(game):
+    game.tap("tip")
+    game.frames(30)
+    assert game.find("tipText")
+    game.send("press", 5, 900)
+    game.frames(5)
+    assert game.find("tipText")
+    game.send("release")
+    game.gone("tipText", 1)

@@ -1,0 +1,114 @@
+#include "app/dialogs/common_dialog.h"
+#include "app/dialogs/common_float_text_dialog.h"
+#include "app/dialogs/quor_dialog_utility.h"
+#include "app/fade/fade_manager.h"
+#include "app/touch/tap_effect_manager.h"
+#include "app/widgets/balloon_tip_view.h"
+#include "app/widgets/element_icon_view.h"
+#include "app/widgets/item_rows.h"
+#include "app/widgets/multiple_icons_view.h"
+#include "app/widgets/quor_button.h"
+#include "engine/ui/text.h"
+#include "masterdata/master_utility.h"
+#include "network/models/mail.h"
+#include "settings/setting_graphic_dialog.h"
+#include "sound/sound_manager.h"
+#include "sound/sound_setting_dialog.h"
+
+namespace Quor {
+
+namespace {
+
+using Server::Models::ItemObject;
+using TextType = MailDetailGetDialogParameter::DialogTextType;
+
+constexpr int Crystal = 100002;
+constexpr int Coins = 100003;
+constexpr int Weapon = 208001;
+constexpr int Agent = 600002;
+
+Shared<Server::Models::MailObject> MailOf(std::initializer_list<std::pair<int, int>> items) {
+    const auto mail = MakeShared<Server::Models::MailObject>();
+    for (const auto& [itemId, count] : items) {
+        mail->Items.push_back(Share(ItemObject{.ItemId = itemId, .ItemCount = count}));
+    }
+    return mail;
+}
+
+/// A button for each of the shared dialogs, above samples of the shared widgets.
+class DialogGallery final : public Component {
+    void Start() override {
+        TapEffectManager::Instance()->Initialize();
+        AddStockDialogs();
+        AddReceivedItems();
+        AddBalloons();
+        FillWidgets();
+    }
+
+    void Update() override { _musicVolume->SetText(std::to_string(SoundManager::Instance()->BGM()->Volume())); }
+
+    void Add(const std::string& name, std::function<void(Vector3 position)> open) {
+        const Ref<QuorButton> button = Clone(_origin, _origin->GetNode()->Parent());
+        button->GetNode()->Name = name;
+        button->GetNode()->SetActive(true);
+        button->SetText(name);
+        button->OnClick().Subscribe(this, [button, open] { open(button->GetNode()->Position()); });
+    }
+
+    void AddStockDialogs() {
+        Add("stack", [](Vector3) {
+            for (const char* title : {"First", "Second", "Third"}) {
+                CommonDialog::ShowNoticeDialog(title, "One of three notices.");
+            }
+        });
+        Add("error", [](Vector3) { QuorDialogUtility::ShowErrorDialog(); });
+        Add("confirm", [](Vector3) { CommonDialog::ShowConfirmDialog("Leave", "Go back to the title?", "Progress is lost."); });
+        Add("crystals", [](Vector3) {
+            CommonDialog::ShowHasCrystalNoticeDialog("Crystals", "You need more.", "", Size::Small, false, "icons/crystal");
+        });
+        Add("float", [](Vector3) {
+            CustomDialog<CommonFloatTextDialogView>::Show(Share(CommonFloatTextDialogParameter{.Message = "Saved!"}));
+        });
+        Add("sound", [](Vector3) { SoundSettingDialogView::Show(); });
+        Add("graphics", [](Vector3) { CustomDialog<SettingGraphicDialogView>::Show(); });
+        Add("connect", [](Vector3) { FadeManager::Instance()->IncreaseConnecting(); });
+    }
+
+    void AddReceivedItems() {
+        Add("items", [](Vector3) { QuorDialogUtility::ShowDetailGetDialog(MailOf({{Coins, 500}, {Weapon, 4}, {Agent, 1}})); });
+        Add("pages", [](Vector3) {
+            QuorDialogUtility::ShowMultiAchivementDialog({{MailOf({{Coins, 500}}), TextType::VoteItemText, "Day 1", "Well done!"},
+                                                          {MailOf({{Crystal, 5}}), TextType::VoteItemText, "Day 2", ""}});
+        });
+    }
+
+    void AddBalloons() {
+        Add("tip", [this](Vector3 position) {
+            _balloon->SetMoucePointerShow("Crystals buy chests, energy and second chances in battle.", position, 30);
+        });
+        Add("iconTip", [this](Vector3 position) {
+            _balloon->Show("", position, {0, -30});
+            _balloon->ShowItemIcon({MasterUtility::GetItem(Coins), MasterUtility::GetItem(Weapon)});
+        });
+    }
+
+    void FillWidgets() {
+        using enum LocalAppConst::AttributeType;
+        GetComponentInChildren<UseItemCountCountentView>()->SetData(Crystal, 120, 90);
+        GetComponentInChildren<RewardItemView>()->RefreshData(Coins, 1500);
+        GetComponentInChildren<MultipleIconsView>()->SetIcon(MasterUtility::GetItem(Weapon));
+        GetComponentInChildren<ElementEffectivenessView>()->SetStageElementIcon(
+            {{Normal, true}, {Tree, true}, {Fire, true}, {Soil, false}, {Gold, false}, {Water, false}});
+    }
+
+    Ref<QuorButton> _origin;
+    Ref<BalloonTipView> _balloon;
+    Ref<Text> _musicVolume;
+    FIELDS(_origin, _balloon, _musicVolume)
+};
+
+REGISTER_COMPONENT(DialogGallery);
+
+} // namespace
+
+} // namespace Quor
