@@ -47,6 +47,17 @@ void QuorButton::OnPointerClick(PointerEvent& event) {
     }
 }
 
+void QuorButton::OnDisable() {
+    Button::OnDisable();
+    SwitchClickSound();
+}
+
+void QuorButton::SwitchClickSound() const {
+    if (const Ref<SelectableClickSound> sound = ClickSound()) {
+        sound->SetEnabled(IsEnabled());
+    }
+}
+
 Ref<Text> QuorButton::LabelText() const {
     return _labelText ? Ref<Text>(_labelText) : GetComponentInChildren<Text>(Inactive::Include);
 }

@@ -32,7 +32,15 @@ public:
     bool AcceptsTaps() const override;
     void OnPointerClick(PointerEvent& event) override;
 
+protected:
+    void OnCreate() override { SwitchClickSound(); }
+    void OnEnable() override { SwitchClickSound(); }
+    void OnDisable() override;
+
 private:
+    /// A sound that stayed enabled would keep a disabled button's taps from the nodes above.
+    void SwitchClickSound() const;
+
     static constexpr float DefaultTapInterval = 0.3F;
 
     float _tapInterval = DefaultTapInterval;

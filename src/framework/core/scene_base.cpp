@@ -171,7 +171,7 @@ void SceneBase::Start() {
 Task<> SceneBase::StartScene() {
     if (CurrentSceneName.empty()) {
         State().IsSceneChange = true;
-        CurrentSceneName = Scenes::Active()->Name;
+        CurrentSceneName = GetNode()->Scene()->Name;
     }
     _sceneName = GetNode()->Scene()->Name;
     State().Roots[_sceneName] = this;

@@ -3,11 +3,12 @@
 #include "base/format.h"
 #include "base/log.h"
 #include "engine/assets/templates.h"
+#include "engine/scene/scenes.h"
 
 namespace Quor::Detail {
 
 Ref<Node> SpawnSingleton(std::string_view prefabPath) {
-    return Templates::Exists(prefabPath) ? Templates::Spawn(prefabPath) : nullptr;
+    return Templates::Exists(prefabPath) ? Templates::Spawn(prefabPath, Scenes::Persistent()) : nullptr;
 }
 
 void LogMissingPrefab(const std::type_info& type) {
