@@ -56,7 +56,7 @@ void SettingGraphicDialogView::SetParameters(Shared<SettingGraphicDialogParamete
 }
 
 Task<> SettingGraphicDialogView::OnClickCameraChange() {
-    // TODO(settings): show the camera preview dialog until its close button is clicked.
+    // TODO(settings): show the camera preview dialog until it is closed, and activate the button in the template.
     return {};
 }
 
