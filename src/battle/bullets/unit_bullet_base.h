@@ -4,6 +4,7 @@
 #include "battle/flow/battle_types.h"
 #include "battle/flow/pools/pool_types.h"
 #include "engine/engine.h"
+#include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "masterdata/weapon_const.h"
 
@@ -14,11 +15,13 @@
 namespace Quor {
 
 class AIUnitBase;
-class Collider;
+class DropShadow;
 class Particles;
+class Tint;
 class UnitBase;
 class UnitBulletChainAttack;
 class UnitBulletChildAttack;
+struct UnitDamageParameter;
 
 /// What every bullet and hit area shares: the shot, its limits and steering, the sweep for hits, what a hit does, and
 /// the way back to the pool. The kinds in `kinds/` move it.
@@ -111,9 +114,12 @@ public:
     float MoveDistance = 0;
 
 protected:
-    /// Applies the limits and steers. It never moves the bullet.
+    /// The height of what lies on the floor.
+    static constexpr float GroundHeight = 0.02F;
+    /// With this radius an area's scale is its diameter.
+    static constexpr float UnitSphereRadius = 0.5F;
+
     void Update() override;
-    void OnDestroy() override;
     virtual void OnDispose() {}
 
     /// A special move or a cleared stage ends every attack.
@@ -128,6 +134,7 @@ protected:
     static void ReturnPart(Ref<Node>& part);
     /// The first system below the node, shown or not. Empty without a node.
     static Ref<Particles> ParticlesOf(Ref<Node> node);
+    Ref<DropShadow> FindDropShadow() const;
     static void SetShown(Ref<Node> node, bool isShown);
     void SetColliderEnabled(bool isEnabled);
     /// Does nothing unless the hit shape is a sphere.
@@ -135,10 +142,11 @@ protected:
     /// Shows the flying part and its shadow, hides the wall-hit effect and switches the collider on.
     void ShowInFlight();
 
+    /// Applies the limits, the return and the homing. It may return the bullet, and never moves it.
+    void Steer();
     /// Turns per second about the vertical axis, by the weapon.
     static float SpinRateOf(const MasterData::Weapon& weapon);
     void Spin(float turnsPerSecond);
-    bool UpdateMoveDirection(Vector3 targetDirection);
 
     /// Flies as far towards `to` as it gets, and deals with what it touches on the way.
     void MoveAndHit(Vector3 to);
@@ -159,9 +167,8 @@ protected:
     /// What the game allows one query of a bullet to find.
     static int MaxCastHits();
 
-    virtual int Damage(Ref<Node> target, bool isInvalidDamageIncrease, bool isInvalidKnockBack);
-    /// Plain damage, then what the modifiers add to it.
-    void HitTarget(Ref<Node> target);
+    int Damage(Ref<Node> target, bool isInvalidDamageIncrease, bool isInvalidKnockBack);
+    /// Chains lightning and fires side bullets, as the modifiers ask.
     void CheckBuffWhenDamaged(Ref<Node> target);
     void SplitBullet(Ref<Node> targetObj);
     /// Swaps the flying part for the wall-hit effect, and has the bullet returned after that.
@@ -214,6 +221,8 @@ private:
     };
 
     void ResetForRental();
+    void EndPendingCalls();
+    void SetScales(float bulletScale, float wallHitScale);
     void InitializeBulletAttacks();
     void ApplyPlayerAlpha();
     void SetEventAfterAttack();
@@ -222,6 +231,8 @@ private:
     bool IsPastLimit() const;
     void UpdateReturn();
     void UpdateHoming();
+    void TurnTowards(Ref<Node> target);
+    bool UpdateMoveDirection(Vector3 targetDirection);
     Vector3 GetScatterPosition() const;
 
     /// Where a step ends, and what it ran into.
@@ -237,18 +248,19 @@ private:
     bool CanSpring() const;
     void PassOrStopAtTarget(Ref<Node> target);
     void BounceOrStopAtWall(Ref<Node> wall, Vector3 normal);
-    bool ComputePenetration();
-    Vector3 GetCollisionNormal(Vector3 normal) const;
+    void LeaveObstacle();
     void ShieldCircleProc(Ref<Node> otherObj);
     void StopAtShield();
+    bool StopsLaser(Ref<Node> object) const;
 
-    int DamageEnemy(Ref<Node> target, bool isInvalidDamageIncrease, bool isInvalidKnockBack);
-    int DamagePlayer(bool isInvalidDamageIncrease, bool isInvalidKnockBack);
+    int DamageEnemy(Ref<AIUnitBase> enemy, UnitDamageParameter& hit);
+    int DamagePlayer(UnitDamageParameter& hit);
     void HitEnemyShield(AIUnitBase& enemy);
     void VoltDamage(Ref<Node> target);
     std::vector<Ref<Node>> GetRangeTargetList(Ref<Node> otherObj, float sqrRangeDistance) const;
     void SpreadShot(Ref<Node> target, float turnDeg);
-    Task<> LeaveAreaDamage();
+    static Task<> LeaveAreaDamage(Vector3 position, Ref<UnitBase> unit, MasterData::Weapon weapon,
+                                  Shared<BulletInfo> info);
 
     /// Counts the rentals, so that what was awaited can tell whether it is still wanted.
     int _rental = 0;
@@ -265,6 +277,8 @@ private:
     std::vector<CastHit> _castResults;
     Ref<Collider> _obstacleCollider;
 
+    /// Added when the player first wants this bullet see-through.
+    Ref<Tint> _tint;
     Owned<UnitBulletChainAttack> _chainWeapon;
     Subscription _delayDestroy;
 };

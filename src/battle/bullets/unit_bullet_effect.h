@@ -11,7 +11,7 @@ class UnitBulletEffect final : public Object {
 public:
     /// An id below 1 is no effect.
     Task<> Initialize(int effectId);
-    /// May be called again after the end: it then rents the effect anew.
+    /// Each call rents the effect anew.
     void Play(Vector3 position, Quaternion rotation);
     void Play(Vector3 scale, Vector3 position, Quaternion rotation);
     /// Hides the effect at once.
@@ -26,10 +26,7 @@ public:
     Subscription EffectDisposable;
 
 private:
-    void OnDestroy() override;
-    void Hold(Ref<Node> effect);
-    bool RentIfReturned();
-    bool IsHeld() const;
+    void OnDestroy() override { Release(); }
     void CheckEnd();
     void Release();
 

@@ -42,6 +42,7 @@ private:
     CastHit Stretch(float width);
     void GrowNextSegment(Vector3 position, Vector3 direction, float width);
     void EndNextSegment();
+    bool IsUnitGone() const;
     void HideDuringSpecialMove();
 
     Ref<Node> _plane;
@@ -56,7 +57,7 @@ private:
     Ref<UnitPhantomLine> _previous;
     Ref<UnitBase> _unit;
     Shared<BulletInfo> _bulletInfo;
-    SubscriptionGroup _ougiWait;
+    Subscription _ougiWait;
 };
 
 } // namespace Quor

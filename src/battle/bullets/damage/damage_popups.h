@@ -2,6 +2,7 @@
 
 #include "battle/flow/pools/pool_types.h"
 #include "engine/engine.h"
+#include "engine/math/color.h"
 #include "persistence/local_app_const.h"
 
 #include <functional>
@@ -41,13 +42,16 @@ private:
     float _moveLengthMax = 0;
     /// Shown behind a critical hit.
     OptionalRef<Node> _bgImage;
+    /// What the animation grows.
+    Ref<Node> _pop;
     Ref<Text> _textComponent;
     Ref<Animator> _animator;
-    FIELDS(_moveAngleDeg, _moveLengthMin, _moveLengthMax, _bgImage, _textComponent, _animator)
+    FIELDS(_moveAngleDeg, _moveLengthMin, _moveLengthMax, _bgImage, _pop, _textComponent, _animator)
 
     Vector2 _moveDirection;
     bool _isScaleUp = false;
     float _defaultFontSize = 0;
+    Color _defaultOutlineColor;
 };
 
 /// A pooled number that stays over the place of a hit for a moment.

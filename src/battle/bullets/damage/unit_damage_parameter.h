@@ -15,7 +15,7 @@ class BulletInfo;
 class UnitBase;
 class UnitBulletBase;
 
-/// One hit, as its dealer hands it to its receiver: `enemy->Damage({.DamageValue = 30, .IsOugi = true})`.
+/// One hit, as its dealer hands it to its receiver.
 struct UnitDamageParameter {
     /// False when the hit has no sound of its own.
     bool TryPlayHitSE() const;

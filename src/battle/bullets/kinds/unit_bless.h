@@ -5,6 +5,7 @@
 namespace Quor {
 
 class CapsuleCollider;
+class SpriteRenderer;
 
 /// A breath: a fan in front of the firer that hurts at intervals whoever was on the field when it began.
 class UnitBless final : public UnitBulletBase {
@@ -20,9 +21,16 @@ private:
     void Update() override;
     void OnDispose() override;
     bool IsStoppedByShieldCircle() const override { return false; }
+    void FitEffectToFan();
     void UpdateCheckFanArea();
     void FinishDamage();
 
+    /// A disc on the floor, cut to the sector that hurts.
+    OptionalRef<SpriteRenderer> _fan;
+    FIELDS(_fan)
+
+    float _fanAngle = 0;
+    float _range = 0;
     std::vector<Ref<CapsuleCollider>> _targets;
     float _damageIntervalTimer = 0;
     bool _isDamageFinished = false;

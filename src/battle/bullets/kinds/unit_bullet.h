@@ -20,6 +20,7 @@ private:
     void Update() override;
     void StartChildAttack();
     void CountDownPopup();
+    void Fly();
     void CheckEndOfFlight();
     Vector3 GetMoveBulletPos() const;
     Vector3 GetMoveBulletWavePos() const;

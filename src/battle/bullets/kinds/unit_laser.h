@@ -29,10 +29,9 @@ private:
     void CheckEarlyClose();
     void ProcessContacts();
     bool IsContainTargetLayer(int layer) const;
+    void HitAndSpring(Ref<Node> target);
     void SpringLaserToNearTarget(Ref<Node> hitObj);
-    void ReflectLaser(Ref<Node> hitObj);
     void MakeLaser(Vector3 position, Vector3 moveDirection, Ref<Node> hitObj);
-    void ReflectUpdate(Vector3 position);
 
     bool _isReflect = false;
     /// What entered the beam since the last frame.

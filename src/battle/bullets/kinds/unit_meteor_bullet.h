@@ -19,13 +19,11 @@ private:
     void OnDispose() override;
     void OnTriggerEnter(Ref<Collider> other) override;
 
-    Task<> LoadModel();
     Task<> LoadExplosion();
-    Task<> LoadMarker();
     void ReturnParts();
     void Enter(BulletShootState state);
     void Fall();
-    void Explode();
+    void BurnOut();
 
     Ref<Node> _bulletObject;
     Ref<Node> _explosionObject;

@@ -7,22 +7,19 @@ namespace Quor {
 /// A lob. It lands `TargetDistance` ahead of `DefaultPosition`, where it may hit a whole area.
 class UnitParabolaBullet final : public UnitBulletBase {
 public:
-    static constexpr float DefaultColliderScale = 0.1F;
-
     void Initialize(Ref<UnitBase> unit, const MasterData::Weapon& weapon, Shared<BulletInfo> info) override;
     Vector3 TargetPos() const { return DefaultPosition + _moveDirection * TargetDistance; }
 
 private:
     void Update() override;
-    void OnDispose() override { SetSphereRadius(DefaultColliderScale); }
     void ProcCollision(Ref<Node> otherObj, Vector3 normal) override;
 
-    bool IsFlying() const { return IsLive() && !_isHit && !_isShieldHit && !_isLanding; }
+    bool IsFlying() const { return IsLive() && !_isShieldHit && !_isLanding; }
     void CheckMove(float step);
     Vector3 AdvanceOnArc(float step);
     void OnLanding(bool isWingman);
     void HitLandingArea(float diameter);
-    void StopEffect();
+    void HitAndEnd(Ref<Node> target);
 
     /// The distance flown along the arc.
     float _arc = 0;
@@ -30,7 +27,6 @@ private:
     /// The height above the launch point.
     float _offsetY = 0;
     float _radius = 0;
-    bool _isHit = false;
 };
 
 } // namespace Quor

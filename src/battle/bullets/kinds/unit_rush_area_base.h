@@ -15,10 +15,10 @@ public:
     void Stop();
 
 private:
-    void Update() override;
+    void Update() override { FollowUnit(); }
     void OnDispose() override { Stop(); }
     void OnTriggerEnter(Ref<Collider> other) override;
-    int Damage(Ref<Node> target, bool isInvalidDamageIncrease, bool isInvalidKnockBack) override;
+    void FollowUnit();
     void Open();
 
     Subscription _opening;

@@ -1,0 +1,115 @@
+#include "battle/bullets/attacks/multi_bullet_shot_manager.h"
+
+#include "base/text.h"
+#include "battle/map/map_manager.h"
+#include "battle/units/player_manager.h"
+#include "battle/units/unit_base.h"
+#include "engine/loop/random.h"
+#include "framework/extensions/number_extensions.h"
+#include "masterdata/master_utility.h"
+
+#include <algorithm>
+
+namespace Quor {
+
+namespace {
+
+constexpr int MaxDrawsPerSpot = 20;
+constexpr float PatternPositionSpaceDistance = 0.2F;
+constexpr float DiagonalShare = 0.70710677F;
+
+template <class Choice>
+bool Names(std::string_view valueText, Choice choice) {
+    return TryParseInt(valueText) == static_cast<int>(choice);
+}
+
+/// How far the diagonal spots of a pattern lie from its centre along each axis.
+float DiagonalOffset(float attackRange) {
+    return (attackRange + PatternPositionSpaceDistance) * DiagonalShare;
+}
+
+std::optional<Vector3> DrawFreeSpot(const std::vector<Vector3>& taken, float attackRange, Vector2 mapSize) {
+    for (int draw = 0; draw < MaxDrawsPerSpot; ++draw) {
+        const Vector3 spot{mapSize.x / 2 * Random::Range(-1.0F, 1.0F), 0, mapSize.y / 2 * Random::Range(-1.0F, 1.0F)};
+        if (std::ranges::none_of(taken, [&](Vector3 other) { return Distance(spot, other) < attackRange; })) {
+            return spot;
+        }
+    }
+    return std::nullopt;
+}
+
+} // namespace
+
+void MultiBulletShotManager::MultiBulletShot(Vector3 position, const Shared<const BuffData>& buff, Ref<UnitBase> unit,
+                                             float attackRange) {
+    if (Names(buff->ValueA, ShotLandingCategory::Pattern)) {
+        PatternShot(*buff, position, attackRange);
+    } else if (Names(buff->ValueA, ShotLandingCategory::Random)) {
+        RandomShot(*buff, unit, attackRange);
+    }
+}
+
+void MultiBulletShotManager::RandomShot(const BuffData& buff, Ref<UnitBase> unit, float attackRange) {
+    const auto positions =
+        GetRandomLandingPosition(buff.ValueBInt, attackRange, MapManager::Instance()->MapSize().XZ());
+    if (Names(buff.ValueC, ShotAnimationPattern::Order)) {
+        OrderShot(positions, unit);
+    } else if (Names(buff.ValueC, ShotAnimationPattern::Together)) {
+        TogetherShot(positions);
+    }
+}
+
+void MultiBulletShotManager::PatternShot(const BuffData& buff, Vector3 center, float attackRange) {
+    if (Names(buff.ValueB, ShotLandingPattern::Cross)) {
+        TogetherShot(GetCrossShotPositon(center, attackRange));
+    } else if (Names(buff.ValueB, ShotLandingPattern::Rhombus)) {
+        TogetherShot(GetRhombusShotPositon(center, attackRange));
+    }
+}
+
+std::vector<Vector3> MultiBulletShotManager::GetRandomLandingPosition(int count, float attackRange, Vector2 mapSize) {
+    std::vector<Vector3> positions;
+    while (std::ssize(positions) < count) {
+        const std::optional<Vector3> spot = DrawFreeSpot(positions, attackRange, mapSize);
+        if (!spot) {
+            break;
+        }
+        positions.push_back(*spot);
+    }
+    return positions;
+}
+
+std::vector<Vector3> MultiBulletShotManager::GetCrossShotPositon(Vector3 center, float attackRange) {
+    const float offset = DiagonalOffset(attackRange);
+    return {center, center + Vector3{offset, 0, offset}, center + Vector3{offset, 0, -offset},
+            center + Vector3{-offset, 0, offset}, center + Vector3{-offset, 0, -offset}};
+}
+
+std::vector<Vector3> MultiBulletShotManager::GetRhombusShotPositon(Vector3 center, float attackRange) {
+    std::vector<Vector3> positions = GetCrossShotPositon(center, attackRange);
+    for (const Vector3 axis : {Vector3::Right, Vector3::Left, Vector3::Forward, Vector3::Back}) {
+        positions.push_back(center + axis * (2 * DiagonalOffset(attackRange)));
+    }
+    return positions;
+}
+
+void MultiBulletShotManager::TogetherShot(const std::vector<Vector3>& positions) {
+    for (const Vector3 position : positions) {
+        _bulletShotSubject.Send(position);
+    }
+}
+
+Task<> MultiBulletShotManager::OrderShot(std::vector<Vector3> positions, Ref<UnitBase> unit) {
+    const auto players = PlayerManager::Instance();
+    const float interval = ThousandthRateToFloat(MasterUtility::GetConstInt("meteor_multi_interval"));
+    for (const Vector3 position : positions) {
+        co_await WaitWhile([&] { return players && players->IsSpecialAttackProcess(); });
+        if (!unit || unit->IsDead()) {
+            co_return;
+        }
+        _bulletShotSubject.Send(position);
+        co_await Delay(interval);
+    }
+}
+
+} // namespace Quor
