@@ -90,17 +90,6 @@ public:
         float EffectScale = 1;
     };
 
-    /// The bullets fired side by side at one angle of a volley.
-    struct ShootCountInfo {
-        int ShotCount = 1;
-    };
-
-    /// The bullets fired at one moment of a barrage.
-    struct BarrageShotInfo {
-        int Count = 0;
-        double ShotTime = 0;
-    };
-
     using BuffList = std::vector<Shared<const BuffData>>;
 
     /// A blank shot, fired by nobody.
@@ -126,7 +115,6 @@ public:
     /// The first of those, or the empty buff.
     const Shared<const BuffData>& GetBuff(int buffEffectId) const;
     bool HasBuff(int buffEffectId) const { return !GetBuffInfoList(buffEffectId).empty(); }
-    static ShootCountInfo MakeShootInfo(int shotCount) { return {shotCount}; }
     /// The gap between bullets fired side by side.
     static float DoubldeShotDistance();
 

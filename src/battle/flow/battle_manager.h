@@ -36,7 +36,6 @@ class NavSurface;
 class Player;
 class PlayerUnit;
 class SpawnManager;
-class SpriteRenderer;
 class StageDropItemsDataStore;
 class StageWavesDataStore;
 class Sun;
@@ -221,7 +220,6 @@ public:
     void SetInputGuard(bool isActive);
     bool IsActiveInputGuard() const;
     bool CanShowPauseDialog() const;
-    Ref<SpriteRenderer> DropItemSpriteRendrerCreate();
 
     // Camera
 

@@ -35,6 +35,8 @@ constexpr std::string_view Enemy = "Enemy";
 constexpr std::string_view Wall = "Wall";
 constexpr std::string_view Obstacle = "Obstacle";
 constexpr std::string_view Water = "Water";
+constexpr std::string_view SpecialObstacleFloor = "SpecialObstacleFloor";
+constexpr std::string_view SpecialObstacleSaw = "SpecialObstacleSaw";
 } // namespace BattleTags
 
 /// The edges of a map that is centred on the origin: z for `Top` and `Bottom`, x for the sides.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/bullets/damage/knock_back_info.h"
 #include "battle/units/player/contact_hazard.h"
 #include "engine/async/routine.h"
 #include "engine/math/quaternion.h"
@@ -15,15 +16,17 @@ class BuffManager;
 class CapsuleCollider;
 class EffectObject;
 class EnemyUnit;
-class KnockBackInfo;
 class LevelGaugePresenter;
 class Particles;
 class PlayerHpGauge;
 class PlayerUnit;
 class PlayerUnitInfo;
 class UnitAttackBase;
+class UnitBulletBase;
 class VirtualPad;
+enum class SkillSelectDialogType;
 struct LocalBattleSaveData;
+struct SkillOffer;
 struct UnitDamageParameter;
 
 /// Leads the party: one agent on the field and one in reserve, who share hit points, level and gauges.
@@ -143,7 +146,7 @@ public:
     /// The agent on the field.
     int PlayerIndex = 0;
     Ref<CapsuleCollider> Collider;
-    Shared<Quor::KnockBackInfo> KnockBackInfo;
+    Quor::KnockBackInfo KnockBackInfo;
 
     bool IsDead = false;
     int HitPoint = 0;
@@ -187,10 +190,10 @@ private:
     void InitializeHitPoints();
     void InitializeBodies();
     void InitializeVeyranaSkill();
+    void AddSkillsOfAgentsAtHome();
     Task<> LoadModel();
     void Initialize();
     void ShowOnlyCurrentVeyra();
-    bool HasLaser() const;
     void BindAnimator();
 
     void Update() override;
@@ -200,14 +203,15 @@ private:
     void SetFrozen(bool isFrozen);
     void UpdateBuffs();
     void Move();
-    void StartRunning(Vector2 stick);
-    void StopRunning();
+    void OnSteered();
+    void SetRunning(bool isRunning);
     void UpdateExpelObstacle();
 
     void CheckAttack();
     void AddMultiAttacks();
     Routine SetAttack(AttackOptions options);
-    Routine ReleaseShot(bool isMelee, bool isShootEffect, float delay);
+    void ReleaseShot(bool isMelee, bool isShootEffect);
+    Ref<UnitBulletBase> MakeShot(Ref<PlayerUnitInfo> agent) const;
     Ref<UnitAttackBase> RangedAttack() const;
     void CheckSummonWhenAttacked(Vector3 position, Quaternion rotation);
     void ShowEffectCircle();
@@ -222,25 +226,26 @@ private:
     void UpdateCollisionDamageObstacle(ContactHazard& hazard, int damage);
     void CheckKnockBack(const EnemyUnit& enemy);
 
-    int MitigateDamage(UnitDamageParameter& parameter, bool isCollisionDamage, bool& isCritical);
+    static bool ApplyCritical(UnitDamageParameter& parameter);
+    void ApplyReduction(UnitDamageParameter& parameter) const;
     void ShowHit(const UnitDamageParameter& parameter, bool isCritical);
+    void SufferHit(const UnitDamageParameter& parameter);
     void SetHitPoint(int hitPoint);
-    Routine InsistOnDeathMotion();
+    void AnimationCallBack(const std::string& clipName);
+    static void Replay(Ref<Node> effect);
 
     std::pair<int, int> GetLevelUpExp() const;
     float GetExpGaugeRate(int exp, int levelTotal, int nextTotal) const;
     Task<> OnLevelUp(int newLevel);
     Task<> LevelUpProc(int newLevel);
-    Task<> AddSkillSelect(int newLevel);
-    Task<> InitSkillSelect(int count);
+    Task<> SkillSelect(SkillSelectDialogType dialogType, SkillOffer offer);
+    void RefreshAtk();
 
     void StartSpecialAttack();
     void EndSpecialAttack();
 
     bool CanChangeCharacter() const;
-    void PlayChangeEffect();
     void HandOverToReserve();
-    void ShowBuffEffects(Ref<PlayerUnitInfo> agent, bool isShown);
     void ChangeCharaTweenComplete();
     void DisableCharacterTween(Ref<PlayerUnitInfo> agent);
     void AppearanceCharacterTween(Ref<PlayerUnitInfo> agent);
@@ -284,7 +289,6 @@ private:
     float _delayAttack = 0;
     /// Counts the switches, so that an attack can tell that its agent has left.
     int _switchCount = 0;
-    bool _isLaser = false;
     Ref<Node> _nearestEnemy;
     Ref<EnemyUnit> _targetEnemyUnit;
     Ref<EffectObject> _effectCircle;
@@ -300,13 +304,12 @@ private:
 
     /// The levels whose skill is still to be chosen, oldest first.
     std::vector<int> _levelUpSkillQueue;
-    bool _isCalledAddLevel = false;
     /// A special move was asked for and starts with the next frame.
     bool _isSpecialSkillState = false;
 
     Sequence _disableChangeSequence;
     Sequence _appearanceCharaSequence;
-    Sequence _moveCharaSequence;
+    Tween _moveCharaSequence;
     Sequence _wormHoleTravelSequence;
 
     Subject<> _onInitialized;

@@ -28,6 +28,7 @@ public:
     /// Takes both attack values from the unit's level.
     void RefreshAtk();
 
+    void SetBulletLaunchTransform(Ref<Node> launchPoint);
     bool CanMeleeAttack(Ref<Node> target);
     /// Whether it holds one of its signature weapons.
     bool IsSpecialEquipment() const;
@@ -52,9 +53,8 @@ private:
     void InitStatus(Status& status) override;
     void SetAttackHandler() override {}
 
+    void InitEquipment();
     void InitMeleeInfo();
-    void InitEquipmentLists();
-    void InitAttacks();
 };
 
 } // namespace Quor

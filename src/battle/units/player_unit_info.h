@@ -1,6 +1,8 @@
 #pragma once
 
+#include "base/shared.h"
 #include "engine/async/task.h"
+#include "engine/math/vector.h"
 #include "engine/scene/object.h"
 #include "masterdata/schema/fwd.h"
 #include "masterdata/schema/weapons.h"
@@ -37,7 +39,7 @@ public:
 
     /// Adds the agent's unit to `parent`. Empty for an empty place in the party.
     static Owned<PlayerUnitInfo> Create(int userVeyraId, Ref<Node> parent);
-    bool IsValid() const;
+    /// Loads what the agent needs. Throws when something of that is missing.
     Task<> Setup(Ref<Node> characterParent, Ref<Node> ougiParent, Callbacks callbacks);
 
     /// Inactive, at the launch point.
@@ -46,6 +48,8 @@ public:
     Ref<UnitBulletBase> MakeBullet(float worldHeight, Ref<Node> enemy, Ref<CapsuleCollider> enemyCollider);
     Ref<UnitBulletBase> MakeLaser(Ref<Node> enemy);
 
+    void FamiliarCancelAttack() const;
+
     /// Speaks only now and then.
     void PlayVoice(LocalAppConst::IngameVoice voiceType) const;
 
@@ -53,6 +57,7 @@ public:
     int VeyraId = 0;
     int CharacterId = 0;
     MasterData::Weapon Weapon;
+    bool IsLaser = false;
     Ref<PlayerUnit> Unit;
 
     /// The model, and the weapon with its twin if it has one.
@@ -61,7 +66,7 @@ public:
     Ref<Quor::CharacterMaterialController> CharacterMaterialController;
     Ref<Quor::Animator> Animator;
     Ref<AnimatorFinishCallback> AnimationFinishCallback;
-    Owned<Quor::Familiar> Familiar;
+    Ref<Quor::Familiar> Familiar;
     /// Empty when the agent has no special move.
     Shared<Quor::OugiInfo> OugiInfo;
 
@@ -79,6 +84,7 @@ private:
     Task<> LoadOugi(Ref<Node> parent, Callbacks callbacks);
     Task<> LoadBullet();
     void SetAlpha(float alpha) const;
+    Vector3 AimAt(Ref<Node> enemy) const;
 
     std::string _bulletName;
     float _bulletSpeed = 0;

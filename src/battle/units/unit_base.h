@@ -16,6 +16,7 @@ class AIUnitAttackBase;
 class BuffManager;
 class CapsuleCollider;
 class Tint;
+struct Color;
 struct DebuffParam;
 
 /// What agents, enemies and familiars have in common: a side, weapons, stats, buffs and a capsule.
@@ -74,8 +75,7 @@ public:
 
     // Weapons
 
-    void SetWeapon(const MasterData::Weapon& weapon, const MasterData::Weapon& chain = {},
-                   const MasterData::Weapon& chain2 = {});
+    void SetWeapon(MasterData::Weapon weapon, MasterData::Weapon chain = {}, MasterData::Weapon chain2 = {});
     /// Takes up the weapon that `GetWeaponId` draws, if that is another one.
     void ChangeWeapon();
     WeaponIds GetWeaponId();
@@ -183,6 +183,7 @@ private:
     void SetWeapon(const WeaponIds& ids);
     void DropWeapons();
     bool CanFireBuffWeapons() const;
+    void SetEmission(const Color& color);
 
     std::vector<WeaponCondition> _weaponConditionList;
     std::vector<Ref<Tint>> _emissiveMaterials;

@@ -140,8 +140,4 @@ bool BattleManager::CanShowPauseDialog() const {
     return !PlayerInstance->IsDead && !PlayerInstance->IsSpecialAttackProcess;
 }
 
-Ref<SpriteRenderer> BattleManager::DropItemSpriteRendrerCreate() {
-    return _battleUIView->CreateDropItemSprite();
-}
-
 } // namespace Quor

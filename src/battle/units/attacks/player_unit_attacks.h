@@ -5,6 +5,7 @@
 namespace Quor {
 
 class PlayerUnit;
+struct MeleeInfo;
 
 /// An agent's attack. `Player` times it, so it is never driven as an enemy's is.
 class PlayerUnitAttack : public UnitAttackBase {
@@ -30,17 +31,17 @@ public:
         Vector3 Scale = Vector3::One;
     };
 
-    static MeleeEffect GetMeleeEffect(const MasterData::Weapon& weapon, float angle, float range);
+    static MeleeEffect GetMeleeEffect(const MeleeInfo& melee);
 
     void Initialize(Ref<UnitBase> unit, bool isBuffInherit) override;
     void MeleeAttack(Ref<Node> targetObj, bool isShootEffect);
 
 private:
     int Damage(Ref<UnitBase> target, const Shared<BulletInfo>& info) const;
-    Task<> PlayMeleeEffect(Vector3 position, Quaternion rotation);
+    void PlayMeleeEffect(Ref<Node> targetObj);
 
     Ref<PlayerUnit> _playerUnit;
-    Vector3 _effectScale = Vector3::One;
+    MeleeEffect _meleeEffect;
 };
 
 } // namespace Quor

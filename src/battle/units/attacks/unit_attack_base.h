@@ -49,6 +49,9 @@ public:
     bool IsInSetAttack = false;
 
 protected:
+    /// An id below 1 plays nothing.
+    Task<> PlayEffectOnce(int effectId, Vector3 position, Quaternion rotation, std::optional<Vector3> scale);
+
     /// The unit's node.
     Ref<Node> _transform;
     bool _isCanceledAttack = false;

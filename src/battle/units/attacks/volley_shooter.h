@@ -1,7 +1,6 @@
 #pragma once
 
-#include "base/ordered_map.h"
-#include "base/shared.h"
+#include "battle/units/attacks/volley_pattern.h"
 #include "engine/async/routine.h"
 #include "engine/scene/object.h"
 #include "masterdata/schema/weapons.h"
@@ -13,9 +12,6 @@ namespace Quor {
 class BulletInfo;
 class UnitBase;
 class UnitBulletBase;
-
-/// A volley: how many bullets leave side by side at each angle, in degrees from the aim towards its left.
-using ShootDict = OrderedMap<int, int>;
 
 /// Makes one bullet at the launch point, aimed straight. May give none.
 using BulletFactory = std::function<Ref<UnitBulletBase>()>;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/async/cancellation.h"
 #include "engine/async/routine.h"
 #include "framework/core/singleton.h"
 #include "masterdata/schema/fwd.h"
@@ -9,10 +10,9 @@
 
 namespace Quor {
 
-class Camera;
 class FieldDrop;
 class Player;
-class SpriteRenderer;
+class Sprite;
 class StageDropItemsDataStore;
 
 /// The hearts that one enemy leaves behind.
@@ -53,7 +53,6 @@ private:
     Routine PopCoin(float delayTime, Vector3 position);
     Routine PopItem(int dropItemId, float delayTime, Vector3 position);
     Routine PopHeart(int itemId, Vector3 position, Ref<Player> player);
-    Routine WaitToPop(float delayTime);
     Ref<FieldDrop> Pop(Ref<Node> prefab, Vector3 position);
     Ref<FieldDrop> ShowItem(int itemId, Vector3 position);
     Routine ReturnWhenCollected(Ref<FieldDrop> drop);
@@ -64,12 +63,14 @@ private:
     float _scatter = 1;
     FIELDS(_coinPrefab, _itemPrefab, _scatter)
 
-    std::map<int, Ref<SpriteRenderer>> _dropItemIconDictionary;
+    std::map<int, Shared<Sprite>> _dropItemIconDictionary;
     LocalGameConstants::CoinDisplayStates _coinDisplayState = LocalGameConstants::CoinDisplayStates::All;
-    float _magnification = 0;
+    /// Coins for each thousand gold.
+    int _coinViewMagnification = 0;
     int _limitCoin = 0;
     bool _recover = false;
-    bool _isBreak = false;
+    /// Cancelled when a stage ends.
+    CancellationSource _stageDrops;
 };
 
 } // namespace Quor

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/math/color.h"
 #include "engine/scene/component.h"
 
 namespace Quor {
@@ -17,7 +16,7 @@ public:
 
 private:
     void OnCreate() override;
-    void OnEnable() override;
+    void OnDisable() override;
     void LateUpdate() override;
     void Fade(float fromAlpha, float toAlpha);
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/math/color.h"
+#include "engine/reactive/subscription.h"
 #include "engine/scene/component.h"
 
 namespace Quor {
@@ -8,7 +9,6 @@ namespace Quor {
 class AIUnitBase;
 class Camera;
 class Image;
-class RectTransform;
 class Text;
 
 /// A bar of hit points that floats over a unit. A second fill trails behind the first to show recent damage.
@@ -21,6 +21,7 @@ public:
     void SetHitPointMax(int hitPointMax) { _hitPointMax = hitPointMax; }
 
 protected:
+    /// `offset` is in pixels of a screen of the standard height.
     void Follow(Ref<Camera> camera, Ref<Node> target, int hitPointMax, float offset);
     virtual bool IsTargetGone() const = 0;
 
@@ -39,7 +40,8 @@ private:
     FIELDS(_mainGauge, _subGauge, _hitPointText, _trailSpeed)
 
     Ref<Camera> _mainCamera;
-    /// In pixels above the target's feet.
+    Subscription _updateDispose;
+    /// Above the target's feet, as a share of the screen's height.
     float _offset = 0;
     int _hitPointMax = 1;
 };
@@ -67,6 +69,7 @@ private:
     Color _eliteColor;
     FIELDS(_content, _frozenIcon, _burnedIcon, _poisonedIcon, _electrifyIcon, _enemyColor, _eliteColor)
 
+    Ref<AIUnitBase> _unit;
     bool _hasIcons = false;
 };
 

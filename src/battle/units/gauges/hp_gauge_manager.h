@@ -5,6 +5,7 @@
 namespace Quor {
 
 class AIUnitBase;
+class Camera;
 class HpGauge;
 class PlayerHpGauge;
 
@@ -24,6 +25,8 @@ private:
     Ref<Node> _playerGaugePrefab;
     Ref<Node> _enemyGaugePrefab;
     FIELDS(_playerGaugePrefab, _enemyGaugePrefab)
+
+    Ref<Camera> _mainCamera;
 };
 
 } // namespace Quor

@@ -1,0 +1,105 @@
+#include "battle/units/attacks/volley_pattern.h"
+
+#include "battle/buffs/buff_effect_id.h"
+#include "battle/buffs/buff_utility.h"
+#include "engine/loop/random.h"
+#include "framework/utility/math_utility.h"
+#include "framework/utility/utility.h"
+
+#include <charconv>
+
+namespace Quor::VolleyPattern {
+namespace {
+
+constexpr int FrontDeg = 0;
+constexpr int SideDeg = 90;
+constexpr int RearDeg = 180;
+constexpr int DirectionCount = 24;
+constexpr int DirectionStepDeg = 360 / DirectionCount;
+
+void BothDegShot(ShootDict& volley, int deg) {
+    volley[MathUtility::GetDeg(deg)] = 1;
+    volley[MathUtility::GetDeg(-deg)] = 1;
+}
+
+std::optional<std::uint64_t> ParseBinary(std::string_view text) {
+    std::uint64_t value = 0;
+    const char* last = text.data() + text.size();
+    const auto [stop, error] = std::from_chars(text.data(), last, value, 2);
+    return error == std::errc() && stop == last ? std::optional(value) : std::nullopt;
+}
+
+/// Value A has a digit for each direction, starting straight ahead. With value B a 0 also takes a single shot away.
+void MultiDirectionalShot(ShootDict& volley, const BuffList& buffs) {
+    for (const auto& buff : buffs) {
+        const std::optional<std::uint64_t> mask = ParseBinary(buff->ValueA);
+        if (!mask) {
+            return;
+        }
+        const bool isExclusive = BuffUtility::GetBoolValue(buff->ValueB);
+        for (int direction = 0; direction < DirectionCount; ++direction) {
+            const int deg = direction * DirectionStepDeg;
+            const bool isSet = (*mask >> (DirectionCount - 1 - direction)) & 1;
+            if (isSet) {
+                volley.emplace(deg, 1);
+            } else if (isExclusive && volley.contains(deg) && volley.at(deg) <= 1) {
+                volley.erase(deg);
+            }
+        }
+    }
+}
+
+/// The first buff gives both the first pair of angles and the pair that any further buff adds.
+void DiagonalShot(ShootDict& volley, const BuffList& first, const BuffList& second) {
+    const std::size_t count = first.size() + second.size();
+    if (count == 0) {
+        return;
+    }
+    const BuffData& buff = first.empty() ? *second.front() : *first.front();
+    BothDegShot(volley, buff.ValueBInt);
+    if (count > 1) {
+        BothDegShot(volley, buff.ValueCInt);
+    }
+}
+
+} // namespace
+
+ShootDict Build(const BuffLookup& buffsOf, bool isFamiliar) {
+    static const BuffList none;
+    const BuffList& familiarFront = isFamiliar ? buffsOf(BuffEffectId::FamiliarFrontShot) : none;
+    const BuffList& familiarDiagonal = isFamiliar ? buffsOf(BuffEffectId::FamiliarDiagonalShot) : none;
+
+    ShootDict volley;
+    volley[FrontDeg] = 1 + static_cast<int>(buffsOf(BuffEffectId::FrontShot).size() + familiarFront.size());
+    MultiDirectionalShot(volley, buffsOf(BuffEffectId::MultiDirectionShot));
+    DiagonalShot(volley, familiarDiagonal, buffsOf(BuffEffectId::DiagonalShot));
+    if (!buffsOf(BuffEffectId::SideShot).empty()) {
+        BothDegShot(volley, SideDeg);
+    }
+    if (!buffsOf(BuffEffectId::RearShot).empty()) {
+        volley[RearDeg] = 1;
+    }
+    return volley;
+}
+
+std::vector<BarrageShotInfo> ScheduleBarrage(int count, double start, float duration, float jitter) {
+    if (count < 1 || duration <= 0) {
+        return {};
+    }
+    std::vector<BarrageShotInfo> moments{{1, start}};
+    while (std::ssize(moments) < count) {
+        const float gap = Utility::CalcRandomFluctuation(duration / static_cast<float>(count), jitter);
+        const double time = moments.back().ShotTime + gap;
+        if (time > start + duration) {
+            break;
+        }
+        moments.push_back({1, time});
+    }
+    const int momentCount = static_cast<int>(moments.size());
+    for (int left = count - momentCount; left > 0; --left) {
+        ++moments.at(Random::Range(0, momentCount)).Count;
+    }
+    return moments;
+}
+
+} // namespace Quor::VolleyPattern

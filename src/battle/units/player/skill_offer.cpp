@@ -1,0 +1,88 @@
+#include "battle/units/player/skill_offer.h"
+
+#include "battle/buffs/buff_manager.h"
+#include "battle/flow/battle_manager.h"
+#include "battle/units/player.h"
+#include "battle/units/player_unit.h"
+#include "framework/extensions/collection_extensions.h"
+#include "framework/utility/utility.h"
+#include "masterdata/master_utility.h"
+#include "masterdata/schema/skills.h"
+#include "persistence/local_app_const.h"
+
+#include <algorithm>
+
+namespace Quor {
+namespace {
+
+/// By skill id.
+using SkillWeights = OrderedMap<int, int>;
+
+/// Skills that are not offered pad the reel up to this length.
+constexpr std::size_t PaddedReelLength = 6;
+
+SkillWeights SkillsOpenTo(Ref<PlayerUnit> unit, int chapterId) {
+    return unit ? MasterUtility::GetSkillSelectListByChapterId(chapterId, unit->BuffManager) : SkillWeights();
+}
+
+void AddOwnSkills(SkillWeights& pool, Ref<PlayerUnit> unit, const SkillWeights& own, const SkillWeights& others) {
+    for (const auto& [skillId, weight] : own) {
+        if (!others.contains(skillId) &&
+            MasterUtility::IsEffectBuffTargetWeaponCategory(skillId, unit->Weapon.WeaponCategory()) &&
+            !MasterUtility::IsEffectBuffUpperLimitValue(skillId, unit)) {
+            pool.emplace(skillId, weight);
+        }
+    }
+}
+
+/// The skills that would do something for the party: first those for both agents, then those for one.
+SkillWeights GatherPool(const Player& player, int chapterId) {
+    const SkillWeights current = SkillsOpenTo(player.CurrentUnit(), chapterId);
+    const SkillWeights reserve = SkillsOpenTo(player.ReserveUnit(), chapterId);
+
+    SkillWeights pool;
+    for (const auto& [skillId, weight] : current) {
+        if (reserve.contains(skillId) &&
+            MasterUtility::IsEffectBuffTargetWeaponCategory(skillId, player.GetVeyrasWeaponCategoryList()) &&
+            !MasterUtility::IsEffectBuffUpperLimitValue(skillId, player.UnitList())) {
+            pool.emplace(skillId, weight);
+        }
+    }
+    AddOwnSkills(pool, player.CurrentUnit(), current, reserve);
+    AddOwnSkills(pool, player.ReserveUnit(), reserve, current);
+
+    if (!player.IsEquippedFamiliar()) {
+        for (const int skillId : pool.Keys()) {
+            if (MasterUtility::GetSkill(skillId).Type() == LocalAppConst::SkillGrantType::FimiliarOnly) {
+                pool.erase(skillId);
+            }
+        }
+    }
+    return pool;
+}
+
+} // namespace
+
+SkillOffer SkillOffer::Draw(const Player& player, int level, int count) {
+    const Ref<BattleManager> battle = BattleManager::Instance();
+    const SkillWeights pool = GatherPool(player, battle->ChapterId);
+
+    std::vector<int> drawn;
+    battle->SeedLottery.SetChildSeed({level, battle->CurrentStage, battle->ChapterId});
+    Utility::Lottery(pool, drawn, count, battle->SeedLottery);
+    battle->SeedLottery.ResetChildSeed();
+
+    SkillOffer offer;
+    for (const int skillId : ListExtension::Shuffle(pool.Keys())) {
+        const bool isDrawn = std::ranges::find(drawn, skillId) != drawn.end();
+        if (isDrawn) {
+            offer.Selectable.push_back(skillId);
+        }
+        if (isDrawn || offer.Reel.size() < PaddedReelLength) {
+            offer.Reel.push_back(skillId);
+        }
+    }
+    return offer;
+}
+
+} // namespace Quor

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <vector>
+
+namespace Quor {
+
+class Player;
+
+/// The skills that a level-up offers, and those that pass on the reels before they stop.
+struct SkillOffer {
+    /// The same battle offers the same skills at the same level and stage; only their order is left to chance.
+    static SkillOffer Draw(const Player& player, int level, int count);
+
+    std::vector<int> Selectable;
+    std::vector<int> Reel;
+};
+
+} // namespace Quor
