@@ -145,7 +145,7 @@ protected:
     /// Brings an enemy in at once, as a summoned one.
     static Ref<EnemyUnit> SpawnEnemy(int characterId, Vector3 position) {
         const Ref<EnemyUnit> enemy = RunUntilDone(Battle()->SpawnManager->SpawnChild(characterId, position));
-        Battle()->SpawnManager->ShowChild(enemy);
+        Battle()->SpawnManager->ShowInField(enemy);
         return enemy;
     }
 

@@ -12,8 +12,6 @@
 namespace Quor {
 
 class BuffManager;
-class EffectObject;
-enum class NpcAppearType;
 
 /// Places the enemies of each wave, lets them appear, and counts who is left. The bodies are in `spawning/`.
 class SpawnManager final : public Component {
@@ -67,12 +65,12 @@ public:
 
     /// Rents an enemy and enters it in the stage's list, without counting or showing it. Empty for an unknown id.
     Task<Ref<EnemyUnit>> Spawn(int characterId, Vector3 position, int respawnRootId = 0);
-    /// The two halves of every summons: an enemy is counted as a child, and then shown.
+    /// Counts it as a child, but leaves it hidden. Empty once the wave's last enemy is gone.
     Task<Ref<EnemyUnit>> SpawnChild(int characterId, Vector3 position);
-    void ShowChild(Ref<EnemyUnit> enemy);
+    /// Shows a counted enemy, whatever the cap.
+    void ShowInField(Ref<EnemyUnit> enemy);
 
 private:
-    void Start() override;
     void Update() override;
 
     Task<> EnemyInitialize();
@@ -81,6 +79,7 @@ private:
     void RestoreSavedHp(Ref<EnemyUnit> enemy) const;
     void CountIn(Ref<EnemyUnit> enemy);
     void Enlist(Ref<EnemyUnit> enemy);
+    static LocalEnemyData RecordOf(const EnemyUnit& enemy);
 
     Task<> SpawnEnemy();
     void ShowSpawn(Ref<EnemyUnit> enemy);
@@ -89,13 +88,13 @@ private:
     Task<> WaitDelayEnemySpawnTime(float seconds);
     Task<> AnnounceArrival(Ref<EnemyUnit> enemy);
     bool IsLaterWave() const;
+    bool IsFieldFull() const;
 
     Task<> CheckRespawn(Ref<EnemyUnit> enemy);
     void ShowRespawned(Ref<EnemyUnit> enemy);
 
+    int RoomForChildren() const;
     bool CanChildSpawn(Vector3 position);
-    Task<> ShowSummoned(Ref<EnemyUnit> enemy);
-    Task<> ShowSecretEnemy(Ref<EnemyUnit> enemy);
 
     /// Wave enemies and the hidden boss that are not gone yet.
     int _currentEnemyCount = 0;

@@ -74,20 +74,16 @@ private:
 
     // What timelines ask for, by signals of the same names
     void ListenToSignals(Ref<TimelinePlayer> timeline);
-    void OugiFadeIn();
-    void OugiFadeOut();
     void EnableOugiAuraEffect();
     void DisableOugiAuraEffect();
     void SetOugiEffect();
     void ReturnPlayer();
-    void VibrationCamera(float value);
-    void EndVibrationCamera();
-    void SetFieldOfView(float value);
-    void ResetFieldOfView();
+    static void SetFieldOfView(float zoom);
+    static void ResetFieldOfView();
 
     void GiveMoveBuff(const MasterData::SpecialSkill& special);
     void StartTracking();
-    Ref<OugiBullet> MakeTrackingEffect(Ref<Node> parent);
+    Ref<OugiBullet> MakeTrackingEffect();
     Routine CreateTrackingEffect();
 
     Ref<Node> _ougiObject;
