@@ -9,7 +9,7 @@ from functools import cache, partial
 from pathlib import Path, PurePosixPath
 from typing import Callable
 
-from . import ContentError
+from . import ContentError, floors
 from .synth import recipes
 
 PICTURE_SCALE = 2
@@ -65,6 +65,9 @@ def products_of(source, path):
         return [Product(str(place.with_suffix(".png")), key, partial(_rasterise, source), costly=True)]
     if place.suffix in recipes.SUFFIXES:
         return [_sound_product(place.parent, recipe) for recipe in recipes.read(source, data.decode())]
+    if place.suffix == floors.SUFFIX:
+        files = floors.files_of(source, data.decode())
+        return [Product.of_bytes(str(place.parent / name), text.encode()) for name, text in files]
     return [Product.of_bytes(path, data)]
 
 

@@ -1,0 +1,82 @@
+#include "battle/map/gimmicks/warp_floor.h"
+#include "battle/map/grids/grid_loaders.h"
+#include "battle/map/load_lighting.h"
+#include "battle/map/map_manager.h"
+#include "battle/map/map_parent.h"
+#include "engine/assets/templates.h"
+#include "masterdata/schema/floors.h"
+#include "tests/support/engine_test.h"
+#include "tests/support/master_tables.h"
+
+namespace Quor {
+namespace {
+
+class MapTest : public EngineTest {
+protected:
+    MapTest() {
+        TestTables::UsePacked();
+        _maps->Initialize();
+    }
+
+    Ref<Node> LoadSpawners(const std::string& grid, Vector2 size) {
+        const std::string name = "test" + std::to_string(++_gridCount);
+        Provide("maps/StageData/SpawnerData/" + name + ".csv", grid);
+        const Ref<Node> container = Templates::Spawn<MapParent>("maps/map_frame")->SpawnerObjectParent;
+        _maps->GetComponent<SpawnerData>()->LoadSpawner(name, size, container);
+        return container;
+    }
+
+    Ref<MapManager> _maps = Templates::Spawn<MapManager>("maps/map_manager");
+    int _gridCount = 0;
+};
+
+TEST_F(MapTest, SpawnPointsStandInTheOrderOfTheirNumbers) {
+    const Ref<Node> groups = LoadSpawners("0,400000,0,100002,0\n# no row\n200000,0000007,000000,0,0\n", {5, 9});
+    ASSERT_EQ(groups->Child(0)->ChildCount(), 3);
+    EXPECT_EQ(groups->Child(0)->Child(0)->Position(), (Vector3{1, 0.01F, 4}));
+    EXPECT_EQ(groups->Child(0)->Child(1)->Position(), (Vector3{-2, 0.01F, 3}));
+    EXPECT_EQ(groups->Child(0)->Child(2)->Name, "SpawnPoint4");
+    EXPECT_EQ(groups->Child(5)->ChildCount(), 1);
+
+    for (const char* malformed : {"10000", "900000", "10x000", "100000,100000"}) {
+        EXPECT_THROW(LoadSpawners(malformed, {5, 9}), ContentError) << malformed;
+    }
+}
+
+TEST_F(MapTest, UnknownKeysKeepTheirCellAndWarpFloorsPairUp) {
+    Provide("maps/StageData/ObstacleData/test.csv", "4-0,999-0,101-90,4-x,4-0\n");
+    const Ref<Node> container = Node::Create();
+    _maps->GetComponent<ObstacleData>()->LoadObstacle("test", {5, 1}, container);
+    ASSERT_EQ(container->ChildCount(), 4);
+    EXPECT_EQ(container->Child(1)->Position(), Vector3::Zero);
+    EXPECT_TRUE(Approximately(container->Child(1)->Forward(), Vector3::Right));
+
+    const auto pads = container->GetComponentsInChildren<WarpFloor>();
+    const Ref<Node> traveller = Node::Create();
+    for (const auto& [pad, expectedX] : {std::pair{0, 1.0F}, {1, -2.0F}, {2, -2.0F}}) {
+        pads.at(pad)->Warp(traveller);
+        EXPECT_EQ(traveller->Position().x, expectedX);
+    }
+}
+
+TEST_F(MapTest, PlacesFollowFromTheMapsSize) {
+    _maps->LoadMap("meadow_01", "wall_meadow_left", "wall_meadow_right", "wall_meadow_top", "wall_meadow_bottom");
+    _maps->LoadMap("unknown", "", "", "", "");
+    ASSERT_EQ(_maps->MapSize(), (Vector3{11, 17, 0}));
+    EXPECT_EQ(_maps->PlayerSpawnPosition(), (Vector3{0, 0.001F, -6}));
+    EXPECT_EQ(_maps->ConvertToPosition({0, 0}), (Vector3{-5, 0, 8}));
+    EXPECT_FALSE(_maps->CheckInsideMap({5.5F, 0, 0}));
+    EXPECT_TRUE(Approximately(_maps->ConvertInsideMap({-9, 2, 9}, 0.5F), {-4.99F, 2, 7.99F}));
+}
+
+TEST_F(MapTest, EveryFloorRowHasAMapWithLighting) {
+    for (const MasterData::Floor& floor : MasterUtility::GetTable<MasterData::Floors>()) {
+        const auto map = _maps->GetMapParametersSOData(floor.BinaryIdentifier());
+        ASSERT_TRUE(map) << floor.BinaryIdentifier();
+        EXPECT_TRUE(LoadLighting::GetLightingData(std::stoi(map->MapTypeKey), 2));
+        EXPECT_FALSE(LoadLighting::GetLightingData(std::stoi(map->MapTypeKey), 3));
+    }
+}
+
+} // namespace
+} // namespace Quor
