@@ -1,6 +1,8 @@
 #pragma once
 
 #include "battle/ai/ai_unit_const.h"
+#include "battle/bullets/damage/knock_back_info.h"
+#include "battle/bullets/damage/shield_info.h"
 #include "battle/units/unit_base.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/contacts.h"
@@ -13,14 +15,12 @@ namespace Quor {
 
 class Animator;
 class AnimatorFinishCallback;
+class BulletInfo;
 class HpGauge;
 class IAIUnitMove;
 class IAiStatus;
 class IInterval;
-class KnockBackInfo;
-class BulletInfo;
 class NavAgent;
-class ShieldInfo;
 struct UnitDamageParameter;
 
 namespace LocalAppConst {
@@ -73,8 +73,8 @@ public:
 
     // Damage
 
-    /// Gives the damage dealt, which is also written back into the request.
-    int Damage(UnitDamageParameter& parameter);
+    /// Gives the damage dealt.
+    int Damage(UnitDamageParameter parameter);
     static Decimal GetWeakDamageRate(Ref<UnitBase> attackerUnit, LocalAppConst::WeakSystemType& weakSystemType);
     void CalcDamage(int damageValue);
     /// Whether its hit points are part of the stage's total.
@@ -85,11 +85,11 @@ public:
                         bool isOugi);
     /// Jolts the model, and leaves the unit where it is.
     void VisualKnockBack(const UnitDamageParameter& parameter);
-    bool IsInKnockBack() const;
+    bool IsInKnockBack() const { return KnockBackInfo.IsInKnockBack(); }
 
     void SetShield(bool isShield, bool isSetAnimator);
     /// It has a shield that is not broken, raised or not.
-    bool IsShield() const;
+    bool IsShield() const { return IsHasShield && !ShieldInfo.IsCrashedShield(); }
     bool CanGuardByShield() const { return _isShield && IsShield(); }
 
     // Motions
@@ -120,8 +120,8 @@ public:
     OptionalRef<NavAgent> Agent;
     Ref<Quor::Animator> Animator;
     Ref<Quor::HpGauge> HpGauge;
-    Shared<Quor::KnockBackInfo> KnockBackInfo;
-    Shared<Quor::ShieldInfo> ShieldInfo;
+    Quor::KnockBackInfo KnockBackInfo;
+    Quor::ShieldInfo ShieldInfo;
     /// Of the circle that marks it as the player's target.
     float CircleSize = 0.75F;
 
@@ -166,7 +166,7 @@ private:
     void SetUpBody();
     void SetUpShield();
     void SetUpTargets();
-    void SetState();
+    void SetStatusHandler();
     void SetMoveHandler();
     void SetInterval();
 
@@ -196,7 +196,6 @@ private:
     /// Main, slave and chain handlers, in that order.
     std::vector<Ref<AIUnitAttackBase>> AttackHandlers() const;
     void UpdateAttack();
-    bool UpdateChainAttacks();
     void EndAttack();
     void CancelAttacks();
     void VanishAttack();
