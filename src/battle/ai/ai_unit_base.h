@@ -95,6 +95,7 @@ public:
     // Motions
 
     virtual void SetMotion(Motion motion, int motionIndex = 0);
+    bool IsPlayingMotion(Motion motion) const;
     bool IsPlayingMotion(std::initializer_list<Motion> motions) const;
     /// Lasts at least a frame. With `isOnce` it also ends when the motion has played through.
     Task<> WaitWhileMotion(Motion motion, bool isOnce);
@@ -106,6 +107,8 @@ public:
     bool ResetNearestTargetObject(bool isAttackRange);
     bool IsTarget() { return ResetNearestTargetObject(true); }
     bool IsTargetAlive() const;
+    /// Turns all the way at once.
+    void FaceNearestTarget();
     /// Turns a share of the way, so it is called every frame.
     void LookToTarget(Ref<Node> target);
 
@@ -165,7 +168,6 @@ private:
     void ResetState();
     void SetUpBody();
     void SetUpShield();
-    void SetUpTargets();
     void SetStatusHandler();
     void SetMoveHandler();
     void SetInterval();
@@ -219,13 +221,11 @@ private:
     void RecoverFromVisualKnockBack();
 
     std::string GetCurrentAnimatorStateName(Motion motion, int motionIndex) const;
-    bool IsPlayingMotion(Motion motion) const;
     void PauseAnimation();
     void CancelPauseAnimation();
 
     void CollectTargets();
     void SetPopupHeading();
-    void FaceNearestTarget();
 
     bool IsAnimationHeld() const { return IsFrozen || IsElectrify || _isHide; }
     void Pause();
@@ -271,8 +271,6 @@ private:
     /// What is played again after a pause, and from where.
     std::string _currentAnimatorStateName;
     float _animatorStartTime = 0;
-    /// The end-of-attack flag is left alone until the first attack motion.
-    bool _hasParamIsEndAttack = false;
 
     SubscriptionGroup _intervalDisposables;
     SubscriptionGroup _crashShieldDisposables;

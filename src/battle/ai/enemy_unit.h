@@ -47,6 +47,7 @@ private:
     void OnTriggerExit(Ref<Quor::Collider> other) override { std::erase(_collisionDamageList, other->GetNode()); }
 
     void UpdateCollisionDamage();
+    bool IsTouching(Ref<Node> contact) const;
     int TouchPlayer(Ref<Node> contact);
     int TouchFamiliar(Ref<Node> contact);
     void TakeCollisionDamage(int damage);

@@ -26,12 +26,14 @@ constexpr std::string_view EnemyBullet = "EnemyBullet";
 constexpr std::string_view Wall = "Wall";
 constexpr std::string_view Obstacle = "Obstacle";
 constexpr std::string_view Water = "Water";
+constexpr std::string_view SpecialObstacle = "SpecialObstacle";
 } // namespace BattleLayers
 
 /// The tags by which targets are found and contacts are told apart.
 namespace BattleTags {
 constexpr std::string_view Player = "Player";
 constexpr std::string_view Enemy = "Enemy";
+constexpr std::string_view Familiar = "Familiar";
 constexpr std::string_view Wall = "Wall";
 constexpr std::string_view Obstacle = "Obstacle";
 constexpr std::string_view Water = "Water";

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/flow/pools/pool_types.h"
+#include "battle/ai/ai_unit_const.h"
 #include "battle/units/attacks/unit_attack_base.h"
 #include "engine/async/cancellation.h"
 #include "engine/async/task.h"
@@ -30,6 +30,8 @@ public:
 
     /// Makes and sets up the kind that the weapon's attack type asks for.
     static Owned<AIUnitAttackBase> GetAttackHandler(Ref<AIUnitBase> unit, const Setup& setup);
+
+    using Motion = AIUnitConst::Motion;
 
     using UnitAttackBase::Initialize;
     virtual void Initialize(Ref<AIUnitBase> unit, const Setup& setup);
@@ -63,6 +65,9 @@ protected:
     /// Makes the first attack of a series now, and the others at their intervals.
     void SetAttack(Ref<Node> target);
     virtual void Attack(Ref<Node> target, bool isMultiAttack);
+    /// What to call when the attack that is being made has played out. It ends the whole series if this is its last
+    /// attack, and never a later series.
+    std::function<void()> MakeFinishAction();
 
     /// The unit's nearest target, or else one within range. May be empty.
     Ref<Node> FindTarget() const;
@@ -83,28 +88,26 @@ protected:
     /// The slot of the unit's current weapon in its character row.
     std::optional<int> GetAttackMotionIndex() const;
 
-    /// An inactive instance of the weapon's model. Throws when it is not loaded.
-    Ref<Node> RentBulletModel() const;
+    /// An inactive, unturned instance of the weapon's model. Throws when that is not loaded.
+    Ref<Node> RentBulletModel(Vector3 position) const;
+    /// The same as a function, which may outlive the handler.
+    std::function<Ref<Node>()> MakeBulletModelRenter(Vector3 position) const;
     /// Has a pool hold one object, so that the first attack need not wait for it.
     static void WarmUpPool(std::string_view bulletTemplateName);
-    /// At the launch point, and with no aim yet.
-    Ref<UnitPhantomLine> RentPhantomLine();
+    /// Shows a warning line, which lasts until `ClearPhantomLine`.
+    void AddPhantomLine(Vector3 position, Vector3 direction, int reflectCount);
+    void AimPhantomLine(std::size_t index, Vector3 position, Vector3 direction) const;
     void ClearPhantomLine();
 
     Ref<AIUnitBase> _aiUnit;
-    std::vector<Ref<UnitPhantomLine>> _phantomLineList;
-    /// Of the warning lines.
-    float _bulletWidth = 0;
     /// This attack has fired.
     bool _isShoot = false;
 
-    /// Both end when the attack is cancelled or the next one starts.
+    /// Ends when the attack is cancelled or the next one starts.
     CancellationSource _attackLifetime;
-    SubscriptionGroup _attackSubscriptions;
 
 private:
     Task<> InitializeLoadBullet();
-    std::string GetBulletModelName() const;
     Shared<BulletInfo> MakeOwnBulletInfo() const;
     void DropWaits();
 
@@ -115,14 +118,16 @@ private:
     bool CanAttack(bool obstacleCheck) const;
     bool IsInAttackMotion() const;
     std::optional<int> GetAnimationPattern() const;
-    void PlayPattern(bool isCharge);
+    void PlayPattern(AIUnitConst::Motion motion);
     void InterruptPlayAttackAnimation();
 
     Role _role = Role::Main;
     Ref<AIUnitAttackBase> _parentAttackHandler;
     std::string _baseBulletModelName;
+    std::vector<Ref<UnitPhantomLine>> _phantomLineList;
+    /// Of the warning lines.
+    float _bulletWidth = 0;
     bool _usedChargingAnimation = true;
-    bool _isCharging = false;
     bool _canAttackCheck = false;
     SubscriptionGroup _multiAttackDispose;
     Subscription _finishDispose;

@@ -1,0 +1,126 @@
+#include "battle/ai/attacks/ai_unit_attack_jump_tread.h"
+
+#include "battle/ai/ai_unit_base.h"
+#include "battle/ai/moves/ai_unit_move_jump.h"
+#include "battle/flow/pools/battle_pool_manager.h"
+#include "battle/map/map_manager.h"
+#include "engine/async/wait.h"
+#include "engine/render/particles.h"
+#include "framework/extensions/number_extensions.h"
+#include "masterdata/master_utility.h"
+#include "masterdata/schema/effects.h"
+#include "network/server_utility.h"
+#include "sound/sound_manager.h"
+
+namespace Quor {
+
+namespace {
+
+constexpr float EffectHeight = 0.02F;
+
+Task<> PlayLandingEffect(MasterData::Weapon weapon, Vector3 position, Quaternion rotation) {
+    const MasterData::Effect effect = MasterUtility::GetEffect(weapon.EffectImpactLanding());
+    if (!effect.IsValid()) {
+        co_return;
+    }
+    const auto pools = BattlePoolManager::Instance();
+    const Ref<Node> object = co_await pools->RentAsync(PoolType::BulletModel, effect.PrefabName());
+    if (!object) {
+        co_return;
+    }
+    object->SetPosition(position + Vector3::Up * EffectHeight);
+    object->SetRotation(rotation);
+    object->SetLocalScale(Vector3::One * ThousandthRateToFloat(weapon.DamageRange()));
+    if (effect.SeId() > 0) {
+        SoundManager::Instance()->SE()->Play(effect.SeId());
+    }
+    if (const auto particles = object->GetComponentInChildren<Particles>(Inactive::Include)) {
+        particles->SetLooping(false);
+        object->SetActive(true);
+        co_await WaitWhile([&] { return particles && particles->IsAlive(); });
+    }
+    if (pools) {
+        pools->Return(PoolType::BulletModel, object);
+    }
+}
+
+} // namespace
+
+AIUnitAttackJumpTread::AIUnitAttackJumpTread() = default;
+AIUnitAttackJumpTread::~AIUnitAttackJumpTread() = default;
+
+void AIUnitAttackJumpTread::Initialize(Ref<AIUnitBase> unit, const Setup& setup) {
+    AIUnitAttackBase::Initialize(unit, setup);
+    _moveHandler = New<AIUnitMoveJumpTread>();
+    _moveHandler->Initialize(unit);
+    _moveHandler->OnFinishedJumpTreadAttack().Subscribe(this, [this] { OnLanded(); });
+}
+
+void AIUnitAttackJumpTread::StartAttack() {
+    AIUnitAttackBase::StartAttack();
+    _phase = Phase::Aim;
+}
+
+void AIUnitAttackJumpTread::Update() {
+    if (!IsAttack || !CanAttackUpdate()) {
+        return;
+    }
+    switch (_phase) {
+    case Phase::Aim:
+        Decide();
+        break;
+    case Phase::Crouch:
+        if (_aiUnit->IsPlayingMotion(Motion::Attack)) {
+            TakeOff();
+        }
+        break;
+    case Phase::Leap:
+        _moveHandler->UpdateJumpTreadAttack(ThousandthRateToFloat(_weapon.AmmoSpeed()));
+        break;
+    }
+}
+
+void AIUnitAttackJumpTread::Decide() {
+    _currentTarget = FindTarget();
+    if (!_currentTarget || !IsInReach(_currentTarget)) {
+        IsAttack = false;
+        return;
+    }
+    UpdateHeading();
+    if (!_aiUnit->IsPlayingMotion(Motion::Damage)) {
+        _phase = Phase::Crouch;
+        PlayWindUpAnimation();
+    }
+}
+
+bool AIUnitAttackJumpTread::IsInReach(Ref<Node> target) const {
+    return ServerUtility::IntToBool(_weapon.ForceAttack()) ||
+           Distance(target->Position(), _transform->Position()) <= ThousandthRateToFloat(_weapon.AttackRange());
+}
+
+void AIUnitAttackJumpTread::TakeOff() {
+    _phase = Phase::Leap;
+    const float radius = _unit->CapsuleColliderInfo.Radius;
+    _transform->SetPosition(MapManager::Instance()->ConvertInsideMap(_transform->Position(), radius));
+    SetAttack(_currentTarget);
+}
+
+void AIUnitAttackJumpTread::AttackTo(Ref<Node> target, bool isMultiAttack) {
+    const auto makeMoveDirection = [&] { return GetAttackDirection(target, isMultiAttack); };
+    if (!_moveHandler->StartJumpTreadAttackMove(makeMoveDirection)) {
+        IsAttack = false;
+    }
+}
+
+void AIUnitAttackJumpTread::OnLanded() {
+    IsAttack = false;
+    _aiUnit->SetMotion(Motion::Idle);
+    PlayLandingEffect(_weapon, _transform->Position(), _transform->Rotation());
+}
+
+void AIUnitAttackJumpTread::AbortMove() {
+    _moveHandler->CancelMove();
+    IsAttack = false;
+}
+
+} // namespace Quor

@@ -1,0 +1,96 @@
+#include "battle/ai/attacks/ai_unit_attack_shoot.h"
+
+#include "battle/ai/ai_unit_base.h"
+#include "battle/buffs/buff_effect_id.h"
+#include "battle/bullets/bullet_info.h"
+#include "battle/bullets/shot_directions.h"
+#include "battle/bullets/unit_bullet_base.h"
+#include "engine/reactive/streams.h"
+#include "framework/extensions/number_extensions.h"
+#include "masterdata/master_utility.h"
+#include "masterdata/weapon_const.h"
+#include "network/server_utility.h"
+
+namespace Quor {
+
+using LocalGameConstants::AmmoPopup;
+using LocalGameConstants::AmmoPopupDirection;
+
+void AIUnitAttackShoot::OnTargetLost() {
+    if (!_isShoot) {
+        IsAttack = false;
+    }
+}
+
+void AIUnitAttackShoot::UpdateAim() {
+    AIUnitAttackAimed::UpdateAim();
+    if (_isShoot && TurnsWhileFiring()) {
+        UpdateHeading();
+    }
+}
+
+bool AIUnitAttackShoot::TurnsWhileFiring() const {
+    return ServerUtility::StringToBool(_bulletInfo->GetBuff(BuffEffectId::Barrage)->ValueD);
+}
+
+void AIUnitAttackShoot::FireVolley(const Volley& volley) {
+    const auto finishSoon = [this, finish = volley.Finish] {
+        const float delay = ThousandthRateToFloat(MasterUtility::GetConstInt("enemy_attack_finish_delay"));
+        Streams::Timer(delay).Subscribe(this, finish);
+    };
+    const auto orbit = static_cast<WeaponConst::Orbit>(_weapon.Orbit());
+    if (orbit != WeaponConst::Orbit::Straight && orbit != WeaponConst::Orbit::Parabola) {
+        finishSoon();
+        return;
+    }
+    // From 2 on, the pop-up code is also the number of volleys.
+    for (int i = 0; i < std::max(_weapon.AmmoPopup(), 1); ++i) {
+        ShootBullet([this, volley] { return MakeBullet(volley); }, !volley.IsMultiAttack, finishSoon);
+    }
+}
+
+Ref<UnitBulletBase> AIUnitAttackShoot::MakeBullet(const Volley& volley) const {
+    if (!volley.Target) {
+        return nullptr;
+    }
+    const Vector3 launch = GetLaunchWorldPosition(_aiUnit, _weapon);
+    const Ref<Node> object = RentBulletModel(launch);
+    if (_weapon.AmmoScale() > 0) {
+        object->SetLocalScale(Vector3::One * ThousandthRateToFloat(_weapon.AmmoScale()));
+    }
+    const auto bullet = object->GetComponentInChildren<UnitBulletBase>(Inactive::Include);
+    bullet->Initialize(_unit, _weapon, CopyBulletInfo(_isBuffInherit));
+    PlaceBullet(bullet, volley);
+    bullet->TargetDistance = Distance(volley.Target->Position(), launch);
+    if (_weapon.AmmoPopupDir() == static_cast<int>(AmmoPopupDirection::Self)) {
+        bullet->SetEndPoint(_transform->Position());
+        bullet->MoveDistance = Distance(object->Position(), _transform->Position());
+    }
+    object->SetActive(true);
+    return bullet;
+}
+
+void AIUnitAttackShoot::PlaceBullet(Ref<UnitBulletBase> bullet, const Volley& volley) const {
+    if (_weapon.AmmoPopup() == static_cast<int>(AmmoPopup::Normal)) {
+        AimBullet(bullet, volley);
+        return;
+    }
+    const Vector3 target = volley.Target->Position();
+    const Ref<Node> object = bullet->GetNode();
+    object->SetPosition(bullet->GetBulletPopupPosition(target).WithY(object->Position().y));
+    bullet->SetMoveDirection(bullet->GetPopupShotDirection(target));
+    bullet->LookAtMoveDirection();
+}
+
+void AIUnitAttackParabolaShoot::StartAttack() {
+    const float waited = _fireIntervalTimer;
+    AIUnitAttackShoot::StartAttack();
+    _fireIntervalTimer = waited;
+}
+
+void AIUnitAttackParabolaShoot::FireVolley(const Volley& volley) {
+    ShootBullet([this, volley] { return MakeBullet(volley); }, !volley.IsMultiAttack);
+    volley.Finish();
+}
+
+} // namespace Quor

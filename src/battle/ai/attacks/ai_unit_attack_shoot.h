@@ -1,0 +1,32 @@
+#pragma once
+
+#include "battle/ai/attacks/ai_unit_attack_aimed.h"
+
+namespace Quor {
+
+/// Fires a volley of bullets, straight or lobbed.
+class AIUnitAttackShoot : public AIUnitAttackAimed {
+protected:
+    void FireVolley(const Volley& volley) override;
+    /// Empty when the target is gone.
+    Ref<UnitBulletBase> MakeBullet(const Volley& volley) const;
+
+private:
+    void OnTargetLost() override;
+    void UpdateAim() override;
+    bool TurnsWhileFiring() const;
+    void PlaceBullet(Ref<UnitBulletBase> bullet, const Volley& volley) const;
+};
+
+/// Lobs without a warning line, and pauses only before its first attack. No attack type selects it.
+class AIUnitAttackParabolaShoot final : public AIUnitAttackShoot {
+public:
+    void StartAttack() override;
+
+private:
+    void OnTargetLost() override {}
+    void UpdateAim() override { UpdateHeading(); }
+    void FireVolley(const Volley& volley) override;
+};
+
+} // namespace Quor

@@ -1,0 +1,44 @@
+#include "battle/ai/headings.h"
+
+#include "engine/scene/node.h"
+#include "framework/utility/math_utility.h"
+
+namespace Quor::Headings {
+
+std::optional<Vector3> ScreenDirection(int heading) {
+    switch (static_cast<StayHeading>(heading)) {
+    case StayHeading::UnderDirection:
+        return MathUtility::UnderDirectionVector;
+    case StayHeading::UpDirection:
+        return MathUtility::UpDirectionVector;
+    case StayHeading::RightDirection:
+        return MathUtility::RightDirectionVector;
+    case StayHeading::LeftDirection:
+        return MathUtility::LeftDirectionVector;
+    default:
+        return std::nullopt;
+    }
+}
+
+void FaceScreenSide(Ref<Node> node, int heading) {
+    if (const auto direction = ScreenDirection(heading)) {
+        FaceAlong(node, *direction);
+    }
+}
+
+void FaceRandomly(Ref<Node> node) {
+    node->SetLocalRotation(Quaternion::Euler(MathUtility::RandomDirectionRotate()));
+}
+
+void FaceAlong(Ref<Node> node, Vector3 direction) {
+    const Vector3 level = direction.WithY(0).Normalized();
+    if (level != Vector3::Zero) {
+        node->SetRotation(Quaternion::LookRotation(level));
+    }
+}
+
+Vector3 Yawed(Vector3 direction, float degrees) {
+    return Quaternion::AngleAxis(degrees, Vector3::Up) * direction;
+}
+
+} // namespace Quor::Headings
