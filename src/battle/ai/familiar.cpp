@@ -1,6 +1,5 @@
 #include "battle/ai/familiar.h"
 
-#include ""
 #include "battle/ai/familiar_unit.h"
 #include "battle/flow/pools/battle_pool_manager.h"
 #include "battle/map/map_manager.h"
@@ -8,6 +7,7 @@
 #include "framework/extensions/number_extensions.h"
 #include "masterdata/master_utility.h"
 #include "masterdata/schema/equipments.h"
+#include "network/models/inventory.h"
 
 namespace Quor {
 

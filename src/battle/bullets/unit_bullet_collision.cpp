@@ -294,7 +294,7 @@ bool UnitBulletBase::StopsLaser(Ref<Node> object) const {
     }
     const auto enemy = object->GetComponent<AIUnitBase>();
     if (enemy && enemy->CanGuardByShield()) {
-        return enemy->ShieldInfo->IsGuard(object, _moveDirection, false);
+        return enemy->ShieldInfo.IsGuard(object, _moveDirection, false);
     }
     return !_info->PierceBuffInfo.CanRun();
 }

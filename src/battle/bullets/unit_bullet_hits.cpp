@@ -126,7 +126,7 @@ int UnitBulletBase::DamagePlayer(UnitDamageParameter& hit) {
 }
 
 void UnitBulletBase::HitEnemyShield(AIUnitBase& enemy) {
-    if (!enemy.CanGuardByShield() || !enemy.ShieldInfo->IsGuard(enemy.GetNode(), _moveDirection, false)) {
+    if (!enemy.CanGuardByShield() || !enemy.ShieldInfo.IsGuard(enemy.GetNode(), _moveDirection, false)) {
         return;
     }
     _info->BoundBuffInfo.Disable();

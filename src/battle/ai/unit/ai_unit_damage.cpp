@@ -1,4 +1,3 @@
-#include ""
 #include "battle/ai/ai_unit_base.h"
 #include "battle/ai/moves/ai_unit_move.h"
 #include "battle/buffs/buff_manager.h"
@@ -12,6 +11,7 @@
 #include "engine/reactive/streams.h"
 #include "framework/components/animator_finish_callback.h"
 #include "framework/extensions/number_extensions.h"
+#include "network/models/inventory.h"
 #include "persistence/local_app_const.h"
 #include "sound/sound_manager.h"
 
