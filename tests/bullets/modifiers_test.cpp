@@ -1,0 +1,136 @@
+#include "battle/buffs/buff_manager.h"
+#include "tests/bullets/bullet_arena.h"
+
+namespace Quor {
+namespace {
+
+using BulletModifiers = BulletArena;
+
+TEST_F(BulletModifiers, HeldBuffsBecomeModifiers) {
+    TestTables::Use<MasterData::Buffs>({
+        {{"Category", 1}, {"BuffEffectId", BuffEffectId::Ricochet}, {"ValueA", "3"}, {"ValueB", "200"}},
+        {{"Category", 2},
+         {"BuffEffectId", BuffEffectId::Homing},
+         {"ValueA", "500"},
+         {"ValueB", "90"},
+         {"ValueC", "2000"}},
+        {{"Category", 3}, {"BuffEffectId", BuffEffectId::MultiAttack}, {"ValueA", "250"}, {"ValueD", "3"}},
+        {{"Category", 4}, {"BuffEffectId", BuffEffectId::DiagonalShot}, {"ValueB", "30"}},
+    });
+    for (const int buffId : {1, 2, 3, 4}) {
+        Agent()->BuffManager->AddBuffInfo(buffId);
+    }
+    const BulletInfo shot(Agent(), Weapons({{}}), true);
+    EXPECT_EQ(shot.SpringBuffInfo.Remaining, 3);
+    EXPECT_EQ(shot.HomingBuffInfo.LimitDegPerSec, 180);
+    EXPECT_EQ(shot.MultiAttackCount, 3);
+    EXPECT_EQ(shot.GetBuff(BuffEffectId::DiagonalShot)->ValueBInt, 30);
+    EXPECT_FALSE(shot.HasBuff(BuffEffectId::RearShot));
+}
+
+TEST_F(BulletModifiers, PlainShotStopsAtTheFirstTargetAndPierceWeakensWithEach) {
+    const std::array row{Dummy(0, -1), Dummy(0, 1), Dummy(0, 3)};
+    const auto weapon = Weapons({{}});
+    Fire(ShotOf(Agent(), weapon), Vector3::Forward);
+    ASSERT_TRUE(RunUntilQuiet());
+    EXPECT_EQ(Lost(row[0]), 100);
+    EXPECT_EQ(Lost(row[1]), 0);
+
+    const auto piercing = ShotOf(Agent(), weapon);
+    piercing->PierceBuffInfo = {.IsUnlimited = true, .DebuffAtk = 300};
+    Fire(piercing, Vector3::Forward);
+    Loop::RunFrames(45);
+    Shot("pierce");
+    ASSERT_TRUE(RunUntilQuiet());
+    EXPECT_EQ(Lost(row[0]), 200);
+    EXPECT_EQ(Lost(row[1]), 70);
+    EXPECT_EQ(Lost(row[2]), 40);
+}
+
+TEST_F(BulletModifiers, RicochetVisitsEachNearestEnemyOnce) {
+    const std::array enemies{Dummy(0, 0), Dummy(2, 1), Dummy(-2, 3), Dummy(3, 5)};
+    const auto shot = ShotOf(Agent(), Weapons({{}}));
+    shot->SpringBuffInfo = {{.Remaining = 2, .DebuffAtk = 250}};
+    Fire(shot, Vector3::Forward);
+    ASSERT_TRUE(RunUntilQuiet());
+    EXPECT_EQ(Lost(enemies[0]), 100);
+    EXPECT_EQ(Lost(enemies[1]), 75);
+    EXPECT_EQ(Lost(enemies[3]), 50);
+    EXPECT_EQ(Lost(enemies[2]), 0);
+}
+
+TEST_F(BulletModifiers, WallBouncesAShotAndTurnsABoomerang) {
+    const auto behind = Dummy(-2, PlayerSpot.z);
+    const auto ahead = Dummy(0, 0);
+    const auto weapon = Weapons({{}});
+    const auto bouncing = ShotOf(Agent(), weapon);
+    bouncing->BoundBuffInfo = {.Remaining = 1, .DebuffAtk = 500};
+    Fire(bouncing, Vector3::Right);
+    const auto boomerang = ShotOf(Agent(), weapon);
+    boomerang->ReturnBuffInfo = {{.IsUnlimited = true, .DebuffAtk = 100, .DebuffAtk2 = 400}};
+    Fire(boomerang, Vector3::Forward);
+    ASSERT_TRUE(RunUntilQuiet());
+    EXPECT_EQ(Lost(behind), 50);
+    EXPECT_EQ(Lost(ahead), 90 + 60);
+}
+
+TEST_F(BulletModifiers, HomingFindsATargetOffTheLine) {
+    const auto target = Dummy(3, 2);
+    const auto shot = ShotOf(Agent(), Weapons({{}}));
+    shot->ToTransform = target->GetNode();
+    shot->TargetCollider = target->Collider;
+    shot->HomingBuffInfo = {{.IsUnlimited = true}, 360};
+    Fire(shot, Vector3::Forward);
+    ASSERT_TRUE(RunUntilQuiet());
+    EXPECT_EQ(Lost(target), 100);
+}
+
+TEST_F(BulletModifiers, VoltChainsAndSpreadFiresSideways) {
+    const auto struck = Dummy(0, 0);
+    const auto near = Dummy(0, 1.5F);
+    const auto beside = Dummy(3, 0);
+    const auto shot = ShotOf(Agent(), Weapons({{}}));
+    Agent()->Weapon = shot->Weapon;
+    Load("eff_buff_hit_sacred_02");
+    shot->VoltBuffInfo = {.IsUnlimited = true, .SqrDistance = 4, .DebuffAtk = 600};
+    shot->SpreadBuffInfo = {.Remaining = 1, .SqrDistance = 16, .AmmoSpeed = 8, .DebuffAtk = 700};
+    Fire(shot, Vector3::Forward);
+    ASSERT_TRUE(RunUntilQuiet());
+    EXPECT_EQ(Lost(struck), 100);
+    EXPECT_EQ(Lost(near), 40);
+    EXPECT_EQ(Lost(beside), 30);
+}
+
+TEST_F(BulletModifiers, SplitPiecesAreWeakerAndDoNotSplitAgain) {
+    const auto diagonal = Dummy(2, 1);
+    const auto shot = ShotOf(Agent(), Weapons({{}}));
+    shot->SplitBuffInfo = {{.Remaining = 1, .Distance = 3, .DebuffAtk = 500}};
+    shot->SplitBuffInfo.Prefab = shot->Weapon.AmmoModel();
+    Fire(shot, Vector3::Forward);
+    Loop::RunFrames(22);
+    EXPECT_EQ(BulletCount(), 4);
+    ASSERT_TRUE(RunUntilQuiet());
+    EXPECT_EQ(Lost(diagonal), 50);
+}
+
+TEST_F(BulletModifiers, ShieldCircleStopsAShotButNotTheNextRentalOfItsObject) {
+    const auto enemy = Dummy(0, 0);
+    const auto weapon = Weapons({{{"AmmoModel", "bullet_saw"}}, {{"AmmoModel", "bullet_orb"}}});
+    TestTables::Use<MasterData::Buffs>({{{"BuffEffectId", BuffEffectId::ShieldCircle}}});
+    const auto shield = Fire(ShotOf(Agent(), MasterUtility::GetWeapon(2)), Vector3::Forward);
+    shield->Info()->InitCircleBuff(MasterUtility::GetBuff(1), Agent());
+    shield->GetNode()->SetPosition({0, ShotHeight, -2});
+
+    const auto stopped = Fire(ShotOf(enemy, weapon), Vector3::Back);
+    ASSERT_TRUE(RunUntil([&] { return stopped->IsReturned(); }));
+    EXPECT_EQ(PlayerHits, 0);
+
+    const auto next = Fire(ShotOf(enemy, weapon), Vector3::Forward);
+    ASSERT_EQ(next, stopped);
+    next->SetSpeed(1);
+    Loop::RunSeconds(1.5);
+    EXPECT_FALSE(next->IsReturned());
+}
+
+} // namespace
+} // namespace Quor
