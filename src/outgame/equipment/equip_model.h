@@ -10,6 +10,10 @@ class EquipModel final : public NetworkModelBase {
 public:
     /// Whether an event that the home tab shows is no longer running.
     Task<bool> IsLeavingEvent() { co_return false; }
+
+    void ShowGradeUpDialog() {}
+    void OnClickChangeChara(int veyraId) {}
+    void OnClickSynthesize(bool isFromHome) {}
 };
 
 } // namespace Quor

@@ -19,6 +19,9 @@ public:
     void BindEvent(Owner owner, std::function<void()> action) {}
     void RebuildRootLayout() {}
     void RefreshEquipIcon() {}
+    /// Marks where in the party the shown agent stands.
+    void ShowPartyPlace() {}
+    void CheckPossibleEquipSynthesis() {}
     void SetActiveCharacter(bool active) {}
 };
 

@@ -11,6 +11,7 @@ public:
     void Initialize() override { IsInitialized = true; }
     void UpdateUI() override {}
 
+    void UpdateContent() {}
     void ResetEventSelect() {}
 };
 

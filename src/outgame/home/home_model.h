@@ -1,19 +1,127 @@
 #pragma once
 
 #include "engine/engine.h"
+#include "masterdata/schema/chapters.h"
 #include "network/network_model_base.h"
+#include "outgame/shell/initialization.h"
+#include "persistence/records/local_watched_news_data.h"
 
 namespace Quor {
 
-/// The home tab's state and requests.
-// TODO(outgame/home): everything.
+struct BuffPanel;
+struct TakeoverCode;
+
+namespace LocalAppConst {
+enum class TriggerHelpScene;
+}
+
+/// The home tab's chosen chapter, and the hub of the out-game's dialogs and server calls. Each family of routes has a
+/// source file of its own.
 class HomeModel final : public NetworkModelBase {
 public:
+    /// Told each gain of season points, and the points before it.
+    using SeasonGaugeAction = std::function<void(int addPoint, int currentPoint)>;
+
+    void Initialize() override;
+    static void TransitionTitle();
+
+    /// Fetches the badges again once no other call is under way.
+    Task<> GetHomeInfo();
+    Task<int> RequestGetHomeInfo();
+
+    // The chosen chapter: home_model_chapters.cpp.
+    bool IsHard() const { return _isHard; }
+    const MasterData::Chapter& SelectedChapter() const { return _chapterMaster; }
+    void SetSeleceMode(bool isHard);
+    /// At the tab's set-up the player's progress decides; after a change of mode, that mode's last pick.
+    void SetSelectChapterId(bool isInitialize);
+    /// Opens the chapter selection on that chapter, or on the chosen one.
+    Task<> SelectChapter(int chapterId = 0);
+    /// When hard mode is not open yet, it first shows why.
+    Task<bool> IsHardChapterRelease();
+    void StartBattle() const;
+
+    // Lasting effects and tips: home_model_notices.cpp.
+    static Task<> ShowConstantSkil();
+    static std::vector<BuffPanel> SetEventSkill();
+    static std::vector<BuffPanel> SetCampagin();
+    static std::vector<BuffPanel> SetConstBuff();
+    static std::string SeasonRemainingTime();
+    static Task<bool> IslivingEvent();
+    /// Shows, once, the home tips that are hooked to a button of that name.
+    static void TipsDisp(std::string_view buttonName);
+    static void ShowTips(LocalAppConst::TriggerHelpScene scene, std::function<void()> shopCallBack,
+                         std::function<void()> equipCallBack, std::function<void()> eventCallBack,
+                         std::function<void()> isShowedTips);
+    static void ShowTriggerTips(LocalAppConst::TriggerHelpScene scene);
+
+    // The menu and the news: home_model_menu.cpp.
+    Task<> ShowMenuDialog();
+    static std::string GetNewsURL();
+    Task<> SetUpWatchedNewsDataAsync();
+    Task<> ShowNewsDialog();
+    const ReadOnlyProperty<bool>& IsNewsBatch() const { return _isNewsBatch; }
+
+    // Take-over and outside accounts: home_model_account.cpp.
+    Task<> ShowAccountDialog();
+    Task<bool> ConnectExtAccount(int authType, std::string idTocken);
+    Task<bool> RequestDisconnectExtAccount(int authType);
+    Task<bool> RequestConnectExtAccountList();
+    Task<int> RequestTakeoverPassword(std::string password);
+    Task<TakeoverCode> RequestTakeoverCode();
+
+    // Purchases: home_model_purchases.cpp.
     /// 0 when store purchases are stopped for this player, and when the call failed.
     Task<int> RequestGetAvailablePurchase();
 
-    /// The start button should look again at the chapter and the action points.
+    // Routes into screens that are still to come: home_model_seams.cpp.
+    Task<> ShowDailyPack();
+    void EventShopButton();
+    Task<> ShowSeasonDialog(std::function<void()> callBack);
+    Task<bool> ShowPurchaseBattlePassDialog();
+    Task<> ShowPurchaseBonusCampaignDialog();
+    void InitializeSeasonPoint();
+    Task<> ShowDeckDialog();
+    Task<> ShowTimeBonusDialog(bool isTutorial);
+    Task<> ShowLoginBonusDialog(bool isHomeTransition);
+    Task<> ShowSettings();
+    Task<> RequestSetTriggerTutorial(int id);
+    Task<> ShowMailDialog();
+    Task<> OfferWallEvent(SharedList<int> newsIds, SharedList<int> mailIds);
+    Task<> ShowComicDialog();
+    Task<> ShowStoryDialog();
+    Task<> ShowAchievement(SeasonGaugeAction onSeasonRewardGaugeAction, bool isFirst);
+    Task<> GetAchievementList();
+    bool IsShowLoginBeginnerAchievement(DateTime now) const;
+
+    // What the routes tell the tab.
+    /// The chosen chapter, or what it costs, has changed.
     Subject<> OnChangeChapter;
+    Subject<> OnChangeDeck;
+    Subject<> OnOpenScenario;
+    Subject<> OnCloseScenario;
+    /// False while a dialog covers the party's figures.
+    Subject<bool> IsShowCharaAction;
+    Subject<> CheckPossibleEquipSynthesis;
+    Subject<> SeasonpassAction;
+    Subject<> GradeUpAction;
+    Subject<> ChangeCharaAction;
+    Subject<> SynthesizeAction;
+    Subject<> GoldShopAction;
+
+private:
+    void Update() override;
+
+    const char* ChapterKey() const;
+    int ChapterReached() const;
+    void AdoptChapter(int chapterId);
+
+    InitializationGuard _initializing;
+    Task<> _homeRefresh;
+    MasterData::Chapter _chapterMaster;
+    bool _isHard = false;
+    Property<bool> _isNewsBatch;
+    LocalWatchedNewsData _localWatchedNewsData;
 };
 
 } // namespace Quor

@@ -1,22 +1,80 @@
 #pragma once
 
 #include "outgame/shell/home_ui_presenter_base.h"
+#include "outgame/shell/initialization.h"
 
 namespace Quor {
 
-/// The home tab.
-// TODO(outgame/home): everything.
+class HomeModel;
+class HomeView;
+
+/// Joins the home tab's view to its model, and greets the player with whatever has piled up. The tab is built anew on
+/// every entry into the out-game.
 class HomePresenter final : public HomeUIPresenterBase {
 public:
-    void Initialize() override { IsInitialized = true; }
-    void UpdateUI() override {}
+    HomePresenter();
+    void Initialize() override;
+    void UpdateUI() override;
+    void StartMoveScroll() override;
+    void FinishMoveScroll() override;
 
-    void SetModeSelectButtonLock(bool isLock) {}
+    void SetModeSelectButtonLock(bool isLock);
+    void SetActiveCharacter(bool active);
+
+    /// 1 is hard. It does not ask whether hard mode is open.
+    void SetMode(int mode);
+    void SelectChapterDialogDisp(int chapter);
+
+    Ref<HomeView> View() const { return _view; }
+
+    /// The tips dialog sets it in its first frame.
+    Property<bool> ReactiveTipsReady;
 
     /// An event that the tab shows has ended.
     Subject<> EventSubject;
-    bool IsShowedTips = true;
-    bool IsSetEvent = true;
+
+    // The scene fades in when both are true, or when it has waited long enough.
+    bool IsShowedTips = false;
+    bool IsSetEvent = false;
+
+private:
+    // Set-up: home_presenter.cpp.
+    Task<> BindWhenReady();
+    void ReturnToEventTab();
+    void FailedShowTips();
+    Task<> SwitchMode();
+    void ApplyMode(bool isHard, bool isInitialize);
+
+    // Buttons, badges and callbacks: home_presenter_bindings.cpp.
+    void BindButtons();
+    void BindBadges();
+    void BindCallbacks();
+    Task<> ShowAchievement(bool isFirst);
+    Task<> FinishTimeBonusTutorial();
+    Task<> FinishAchievementTutorial();
+
+    // The dialogs on arrival: home_presenter_arrival.cpp.
+    Task<> ShowDialogs();
+    Task<> ShowEventLoginBonusDialog();
+    Task<> ShowLoginBonusDialog();
+    static Task<> ShowExchangeItemsDialog();
+    static Task<> ShowRecieveDialog();
+    static Task<> ShowEventItemDialog();
+    static Task<> ActionPointShowDialog();
+    Task<> ShowTimeBonusDialog();
+    Task<> ShowBeginnerAchievementDialog(bool isLogin, bool isTutorial);
+
+    // TODO(outgame/events): the event banners, and the watch for events that end.
+    void UpdateCurrentEventManagement() {}
+    void EventBanner() {}
+    void IsEndEventPanel() { IsSetEvent = true; }
+    void EventBind() {}
+
+    Ref<HomeView> _view;
+    Ref<HomeModel> _model;
+    FIELDS(_view, _model)
+
+    InitializationGuard _initializing;
 };
 
 } // namespace Quor

@@ -36,7 +36,10 @@ public:
 
     // An interrupted battle, in base_home_presenter_resume.cpp.
     Task<> BattleResumeDialog();
-    Task<> OpenBattleResumeDialog(MasterData::Chapter chapter);
+    /// The empty row when there is none.
+    static MasterData::Chapter InterruptedChapter();
+    /// True when the battle is resumed.
+    Task<bool> OpenBattleResumeDialog(MasterData::Chapter chapter);
     static Task<> OpenFinishEventDialog();
 
     Ref<BaseHomeModel> Model() const { return _model; }

@@ -31,17 +31,23 @@ EventState StateOfEvent(const MasterData::Chapter& chapter, DateTime enteredAt) 
     return MasterUtility::IsLimitTimeClear(event.StartAt(), event.EndAt()) ? EventState::Running : EventState::Over;
 }
 
+std::optional<LocalBattleSaveData> LoadBattle() {
+    return QuorSaveUtility::TryLoad<LocalBattleSaveData>(SaveKeys::BattleResume);
+}
+
 } // namespace
 
-Task<> BaseHomePresenter::BattleResumeDialog() {
-    const auto battle = QuorSaveUtility::TryLoad<LocalBattleSaveData>(SaveKeys::BattleResume);
+MasterData::Chapter BaseHomePresenter::InterruptedChapter() {
     const auto chapterId = QuorSaveUtility::TryLoad<int>(SaveKeys::BattleChapterId);
-    const MasterData::Chapter chapter =
-        battle && chapterId ? MasterUtility::GetChapter(*chapterId) : MasterData::Chapter();
+    return chapterId && LoadBattle() ? MasterUtility::GetChapter(*chapterId) : MasterData::Chapter();
+}
+
+Task<> BaseHomePresenter::BattleResumeDialog() {
+    const MasterData::Chapter chapter = InterruptedChapter();
     if (!chapter.IsValid()) {
         co_return;
     }
-    switch (CampaignUtility::IsEventChapter(chapter) ? StateOfEvent(chapter, battle->QuestEnterDateTime)
+    switch (CampaignUtility::IsEventChapter(chapter) ? StateOfEvent(chapter, LoadBattle()->QuestEnterDateTime)
                                                      : EventState::Running) {
     case EventState::Running:
         co_await OpenBattleResumeDialog(chapter);
@@ -55,7 +61,7 @@ Task<> BaseHomePresenter::BattleResumeDialog() {
     }
 }
 
-Task<> BaseHomePresenter::OpenBattleResumeDialog(MasterData::Chapter chapter) {
+Task<bool> BaseHomePresenter::OpenBattleResumeDialog(MasterData::Chapter chapter) {
     const auto dialog = co_await CommonDialog::OpenConfirmDialog(TextManager::Get("battle_resume_dialog_title_text"),
                                                                  TextManager::Get("battle_resume_dialog_message_text"),
                                                                  {}, {}, {}, Size::Small);
@@ -66,6 +72,7 @@ Task<> BaseHomePresenter::OpenBattleResumeDialog(MasterData::Chapter chapter) {
     } else {
         QuorSaveUtility::Delete(SaveKeys::BattleResume);
     }
+    co_return resumes;
 }
 
 Task<> BaseHomePresenter::OpenFinishEventDialog() {

@@ -15,7 +15,7 @@ public:
     void UpdateUI() override {}
 
     /// Rebuilds every section from the stored catalogue.
-    void UpdateContent() {}
+    void UpdateContent();
     Task<> UpdateShopUI(bool isGetShopList) { return {}; }
     void UpdateUseCrystalContent() {}
     bool IsFreeShopItem() const { return false; }

@@ -1,0 +1,25 @@
+#include "network/web_address.h"
+
+#include "base/crypto.h"
+#include "masterdata/master_utility.h"
+#include "network/api.h"
+
+namespace Quor::WebAddress {
+
+std::string OfConstant(std::string_view key) {
+    std::string address = MasterUtility::GetConstString(key);
+    if (address.ends_with('/')) {
+        address.pop_back();
+    }
+    if (address.starts_with('/')) {
+        const std::string& server = Kestrel::Network::Api::BaseUri;
+        address.insert(0, server.substr(0, server.find('/', server.find("//") + 2)));
+    }
+    return address;
+}
+
+std::string WithViewId(std::string_view key, std::string_view viewId) {
+    return OfConstant(key) + "?view_id=" + PercentEncode(viewId);
+}
+
+} // namespace Quor::WebAddress

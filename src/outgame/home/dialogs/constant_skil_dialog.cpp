@@ -1,0 +1,41 @@
+#include "outgame/home/dialogs/constant_skil_dialog.h"
+
+#include "engine/assets/templates.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/text.h"
+
+namespace Quor {
+
+REGISTER_COMPONENT(BuffPanelContainer);
+REGISTER_COMPONENT(ConstantSkilDialogView);
+
+BuffPanelContainer::BuffPanelContainer() = default;
+
+void BuffPanelContainer::Refresh(const BuffPanel& panel) {
+    _limitTime->SetText(panel.LimitTime);
+    _buffPanelAreaImage->SetEnabled(!panel.IsSpecial);
+    _remainingObject->SetColor(Templates::ThemeValue<Color>(panel.IsSpecial ? "orange" : "blue"));
+    _remainingObject->GetNode()->SetActive(!panel.LimitTime.empty());
+    for (const std::string& buff : panel.Buffs) {
+        const Ref<Node> row = Clone(_origin, GetNode());
+        row->GetComponentInChildren<Text>()->SetText(buff);
+        row->SetActive(true);
+    }
+}
+
+ConstantSkilDialogView::ConstantSkilDialogView() = default;
+
+void ConstantSkilDialogView::SetParameters(Shared<Parameter> param) {
+    for (const BuffPanel& panel : param->BuffPanelList) {
+        Clone(_orizin, _parent)->Refresh(panel);
+    }
+    _noSkillText->SetActive(param->BuffPanelList.empty());
+    ResetScroll(_scrollRect);
+}
+
+void ConstantSkilDialogView::OnHide() {
+    _parent->DestroyChildren();
+    QuorDialogViewBase::OnHide();
+}
+
+} // namespace Quor

@@ -1,0 +1,56 @@
+#include "outgame/home/dialogs/exchange_items_dialog.h"
+
+#include "app/text/text_manager.h"
+#include "app/widgets/item_rows.h"
+#include "app/widgets/quor_button.h"
+#include "engine/ui/text.h"
+#include "masterdata/master_utility.h"
+#include "masterdata/schema/items.h"
+
+namespace Quor {
+namespace {
+
+void ShowUnlessEmpty(const Ref<Text>& label, const std::string& text) {
+    label->SetText(text);
+    label->GetNode()->SetActive(!text.empty());
+}
+
+} // namespace
+
+REGISTER_COMPONENT(ExchangeItemsDialogView);
+
+ExchangeItemsDialogView::ExchangeItemsDialogView() = default;
+
+Stream<bool> ExchangeItemsDialogView::OnAnswer() const {
+    return OnClickButton().Map([](Ref<DialogButton> button) { return button->ButtonType == DialogButtonType::Decision; });
+}
+
+void ExchangeItemsDialogView::SetParameters(Shared<Parameter> param) {
+    _titleText->SetText(param->TitleText);
+    ShowUnlessEmpty(_messageText, param->TopMessageText);
+    ShowUnlessEmpty(_deleteTitleText, param->MiddleMessageText);
+    ShowUnlessEmpty(_exchangeTitleText, param->BottomMessageText);
+    _positiveButton->SetText(param->PositiveButtonText);
+    _negativeButton->SetText(param->NegativeButtonText);
+    _negativeButton->GetNode()->SetActive(!param->NegativeButtonText.empty());
+    AddRows(param->ExchangeFromItemList, _deleteItemRoot);
+    AddRows(param->ExchangeToItemList, _exchangeItemRoot);
+}
+
+void ExchangeItemsDialogView::AddRows(const Parameter::Items& items, Ref<Node> root) {
+    root->SetActive(!items.empty());
+    for (const auto& entry : items) {
+        const MasterData::Item item = MasterUtility::GetItem(entry->ItemId);
+        Clone(_itemOrigin, root)
+            ->Initialize(item.Icon(), TextManager::Get(item.Name()),
+                         TextManager::Format("item_count_format", entry->ItemCount));
+    }
+}
+
+void ExchangeItemsDialogView::OnHide() {
+    _deleteItemRoot->DestroyChildren();
+    _exchangeItemRoot->DestroyChildren();
+    QuorDialogViewBase::OnHide();
+}
+
+} // namespace Quor

@@ -1,0 +1,42 @@
+#include "outgame/home/dialogs/menu_dialog.h"
+
+#include "engine/ui/button.h"
+#include "framework/utility/utils.h"
+#include "network/web_address.h"
+#include "outgame/shell/not_available.h"
+#include "persistence/stores/user_data_store.h"
+
+namespace Quor {
+
+REGISTER_COMPONENT(MenuDialogView);
+
+MenuDialogView::MenuDialogView() = default;
+
+void MenuDialogView::SetParameters(Shared<Parameter> param) {
+    _loginBonusNoticeObject->SetActive(param->IsBadgeLoginBonus);
+    _comicNoticeObject->SetActive(param->IsBadgeManga);
+}
+
+Stream<MenuType> MenuDialogView::OnChoice() const {
+    Stream<MenuType> choices = OnClickClose().Map([] { return MenuType::None; });
+    for (const Entry& entry : _entryList) {
+        choices = choices.Merge(entry.Button->OnClick().Map([type = entry.Type] { return type; }));
+    }
+    return choices;
+}
+
+// TODO(settings): show `SettingSupportDialogView` until one of its buttons is clicked.
+Task<> MenuDialogView::OnClickSettingSupport() {
+    return ShowNotAvailable();
+}
+
+// TODO(settings): the same with `SettingVeyrCrystalDetailDialogView`.
+Task<> MenuDialogView::OnClickSettingVeyrCrystal() {
+    return ShowNotAvailable();
+}
+
+void MenuDialogView::OnClickSupportInquiry() {
+    Utils::OpenURL(WebAddress::WithViewId("url_support", GetDataStore<UserDataStore>()->ViewId.Value()));
+}
+
+} // namespace Quor

@@ -1,0 +1,86 @@
+#include "outgame/home/home_model.h"
+
+#include "outgame/shell/not_available.h"
+
+namespace Quor {
+
+// TODO(outgame/shop): the daily pack dialog and its purchases.
+Task<> HomeModel::ShowDailyPack() {
+    return ShowNotAvailable();
+}
+
+// TODO(outgame/shop): scroll the shop tab to the event's section.
+void HomeModel::EventShopButton() {}
+
+// TODO(outgame/bonuses): the season dialog, its pass and its points.
+Task<> HomeModel::ShowSeasonDialog(std::function<void()> callBack) {
+    return ShowNotAvailable();
+}
+
+Task<bool> HomeModel::ShowPurchaseBattlePassDialog() {
+    co_await ShowNotAvailable();
+    co_return false;
+}
+
+void HomeModel::InitializeSeasonPoint() {}
+
+// TODO(outgame/bonuses): the dialogs of the purchase bonus, the time bonus and the login bonus.
+Task<> HomeModel::ShowPurchaseBonusCampaignDialog() {
+    return ShowNotAvailable();
+}
+
+Task<> HomeModel::ShowTimeBonusDialog(bool isTutorial) {
+    return ShowNotAvailable();
+}
+
+Task<> HomeModel::ShowLoginBonusDialog(bool isHomeTransition) {
+    return isHomeTransition ? Task<>() : ShowNotAvailable();
+}
+
+// TODO(outgame/characters): the party dialog.
+Task<> HomeModel::ShowDeckDialog() {
+    return ShowNotAvailable();
+}
+
+// TODO(settings): the settings dialog.
+Task<> HomeModel::ShowSettings() {
+    return ShowNotAvailable();
+}
+
+// TODO(tutorial): report the tutorial to the server. Until then it is only noted for this run.
+Task<> HomeModel::RequestSetTriggerTutorial(int id) {
+    AddTriggerTutorialIds(id);
+    return {};
+}
+
+// TODO(outgame/achievements): the mail, its offer pages, and the achievements.
+Task<> HomeModel::ShowMailDialog() {
+    return ShowNotAvailable();
+}
+
+Task<> HomeModel::OfferWallEvent(SharedList<int> newsIds, SharedList<int> mailIds) {
+    return {};
+}
+
+Task<> HomeModel::ShowAchievement(SeasonGaugeAction onSeasonRewardGaugeAction, bool isFirst) {
+    return ShowNotAvailable();
+}
+
+Task<> HomeModel::GetAchievementList() {
+    return {};
+}
+
+bool HomeModel::IsShowLoginBeginnerAchievement(DateTime now) const {
+    return false;
+}
+
+// TODO(scenario): the comic and story lists.
+Task<> HomeModel::ShowComicDialog() {
+    return ShowNotAvailable();
+}
+
+Task<> HomeModel::ShowStoryDialog() {
+    return ShowNotAvailable();
+}
+
+} // namespace Quor

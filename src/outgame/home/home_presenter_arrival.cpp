@@ -1,0 +1,188 @@
+#include "outgame/home/home_presenter.h"
+
+#include "app/dialogs/common_dialog.h"
+#include "app/text/text_manager.h"
+#include "masterdata/master_utility.h"
+#include "network/api_access_data_store.h"
+#include "outgame/bonuses/time_bonus_dialog_model.h"
+#include "outgame/characters/character_utility.h"
+#include "outgame/home/dialogs/exchange_items_dialog.h"
+#include "outgame/home/home_model.h"
+#include "outgame/home/home_view.h"
+#include "outgame/shell/base_home_presenter.h"
+#include "outgame/shell/dialogs/recovery_action_point_dialog.h"
+#include "outgame/shell/footer/footer_model.h"
+#include "outgame/shell/header/header_model.h"
+#include "persistence/records/small_records.h"
+#include "persistence/stores/home_data_store.h"
+#include "persistence/stores/reply_stores.h"
+#include "persistence/stores/user_data_store.h"
+#include "tutorial/tutorial_manager.h"
+
+namespace Quor {
+namespace {
+
+/// With more action points than this, the player is not prompted to refill them.
+constexpr int AlertActionPoint = 4;
+constexpr int BoxGachaCategory = 8;
+
+bool IsLaterDay(DateTime time, DateTime than) {
+    return time.ToLocalTime().Date() > than.ToLocalTime().Date();
+}
+
+/// What the player still holds of the item that pays for the foremost box gacha.
+Shared<Models::UserItem> BoxGachaTokens() {
+    Shared<Models::Gacha> foremost;
+    for (const auto& gacha : GetDataStore<GachaResultDataStore>()->PlayGachaResponse()->Gachas) {
+        if (gacha->Category == BoxGachaCategory && (!foremost || gacha->SortPriority > foremost->SortPriority)) {
+            foremost = gacha;
+        }
+    }
+    return foremost ? CharacterUtility::GetUserItemByItemId(static_cast<int>(foremost->PayItemId1)) : nullptr;
+}
+
+/// Whether the player has asked, today, not to be prompted.
+bool HasDeclinedPrompt() {
+    const auto record = LocalActionPointData::LoadResumeData();
+    const DateTime today = ServerClock().ReplyTime();
+    if (record->SaveDay && IsLaterDay(today, *record->SaveDay)) {
+        record->IsAlertCheckBox = false;
+        record->SaveDay = today;
+        record->SaveResumeData();
+    }
+    return record->IsAlertCheckBox;
+}
+
+/// True once a day.
+bool TakeFirstLoginOfDay(DateTime now) {
+    const auto record = LocalLoginData::LoadResumeData();
+    if (record->SaveDay && !IsLaterDay(now, *record->SaveDay)) {
+        return false;
+    }
+    record->SaveDay = now;
+    record->SaveResumeData();
+    return true;
+}
+
+} // namespace
+
+Task<> HomePresenter::ShowDialogs() {
+    if (TutorialManager::Instance()->IsPlayTutorial()) {
+        co_return;
+    }
+    if (const auto chapter = BaseHomePresenter::InterruptedChapter(); chapter.IsValid()) {
+        if (co_await FindComponent<BaseHomePresenter>()->OpenBattleResumeDialog(chapter)) {
+            co_return;
+        }
+    }
+    co_await ShowEventLoginBonusDialog();
+    co_await ShowLoginBonusDialog();
+    co_await ShowExchangeItemsDialog();
+    co_await ShowRecieveDialog();
+    const auto home = GetDataStore<HomeDataStore>();
+    co_await _model->OfferWallEvent(home->OfferwallNewsIds, home->OfferwallMailIds);
+    co_await ShowEventItemDialog();
+    co_await ActionPointShowDialog();
+    co_await ShowTimeBonusDialog();
+    const bool hasTutorialRun = co_await _view->AchivementTutorial(true);
+    co_await _view->PlayTimeBonusTutorial(true);
+    co_await ShowBeginnerAchievementDialog(true, hasTutorialRun);
+}
+
+Task<> HomePresenter::ShowEventLoginBonusDialog() {
+    const auto user = GetDataStore<UserDataStore>();
+    if (!user->UserEventLoginBonus.empty() && !user->EventLoginBonusId.empty()) {
+        // TODO(outgame/events): show `EventLoginBonusDialogView` until it is closed.
+        user->ClearEventLoginBonucesRewards();
+    }
+    co_return;
+}
+
+Task<> HomePresenter::ShowLoginBonusDialog() {
+    const auto user = GetDataStore<UserDataStore>();
+    if (!user->LoginBonusItemObjects.empty()) {
+        co_await _model->ShowLoginBonusDialog(true);
+        user->ClearLoginBonusRewards();
+    }
+}
+
+Task<> HomePresenter::ShowExchangeItemsDialog() {
+    const auto user = GetDataStore<UserDataStore>();
+    if (!user->IsShowExchangeItemsDialog) {
+        co_return;
+    }
+    user->SetExchangeItemsDialogFlag(false);
+    const bool hasReceived = !user->ExchangeToItems.empty();
+    const auto parameter = Share(ExchangeItemsDialogParameter{
+        .ExchangeFromItemList = user->ExchangeFromItems,
+        .ExchangeToItemList = user->ExchangeToItems,
+        .TitleText =
+            TextManager::Get(hasReceived ? "exchange_to_items_dialog_title" : "exchange_from_items_dialog_title"),
+        .TopMessageText =
+            TextManager::Get(hasReceived ? "exchange_from_items_dialog_message" : "exchange_to_items_dialog_message"),
+        .MiddleMessageText = TextManager::Get("exchange_from_items_dialog_body_title"),
+        .BottomMessageText = TextManager::Get("exchange_to_items_dialog_body_title"),
+        .PositiveButtonText = TextManager::Get("common_dialog_positive_button_text"),
+    });
+    co_await CustomDialog<ExchangeItemsDialogView>::Show(parameter, &ExchangeItemsDialogView::OnAnswer);
+}
+
+Task<> HomePresenter::ShowRecieveDialog() {
+    const auto user = GetDataStore<UserDataStore>();
+    if (!user->IsReceiveEventAchievementReward) {
+        co_return;
+    }
+    user->SetIsReceiveEventAchievementReward(false);
+    const auto parameter = Share(CommonDialogParameter{
+        .Title = TextManager::Get("receive_event_achievement_reward_dialog_title"),
+        .Message = TextManager::Get("receive_event_achievement_reward_dialog_body"),
+        .PositiveButtonText = TextManager::GetUiText("YesButtonText"),
+        .IsCloseButton = true,
+    });
+    co_await CustomDialog<CommonDialogView>::Show(parameter, [](const CommonDialogView& view) {
+        return view.OnClickPositiveButton().Merge(view.OnClickCloseButton());
+    });
+}
+
+Task<> HomePresenter::ShowEventItemDialog() {
+    const auto tokens = MasterUtility::ShowBoxEvent() ? BoxGachaTokens() : nullptr;
+    if (!tokens || tokens->Count < 1) {
+        co_return;
+    }
+    const auto parameter = Share(ExchangeItemsDialogParameter{
+        .TitleText = TextManager::Get("event_item_limit_title_text"),
+        .TopMessageText = TextManager::Get("event_item_limit_top_message_text"),
+        .BottomMessageText = TextManager::Get("event_item_limit_bottom_message_text"),
+        .PositiveButtonText = TextManager::Get("event_item_limit_positive_button_text"),
+        .NegativeButtonText = TextManager::Get("common_dialog_positive_button_text"),
+    });
+    parameter->ExchangeFromItemList = {Share(
+        Models::ItemObject{.ItemId = static_cast<int>(tokens->ItemId), .ItemCount = static_cast<int>(tokens->Count)})};
+    if (co_await CustomDialog<ExchangeItemsDialogView>::Show(parameter, &ExchangeItemsDialogView::OnAnswer)) {
+        FindComponent<FooterModel>()->SelectEvent();
+    }
+}
+
+Task<> HomePresenter::ActionPointShowDialog() {
+    if (!HasDeclinedPrompt() && GetDataStore<UserDataStore>()->ActionPoint.Value() <= AlertActionPoint &&
+        RecoveryActionPointDialogParameter().RewardAdStock > 0) {
+        co_await FindComponent<HeaderModel>()->ShowRecoveryActionPointDialog(true);
+    }
+}
+
+Task<> HomePresenter::ShowTimeBonusDialog() {
+    if (HomeView::IsTutorialDone(HomeView::TimeBonusTutorial) &&
+        ServerClock().IsAfter(TimeBonusDialogModel::CheckTimeBonusUpperLimit())) {
+        co_await _model->ShowTimeBonusDialog(false);
+    }
+}
+
+Task<> HomePresenter::ShowBeginnerAchievementDialog(bool isLogin, bool isTutorial) {
+    const DateTime now = ServerClock().Now();
+    const bool isDue = !isLogin || (_model->IsShowLoginBeginnerAchievement(now) && TakeFirstLoginOfDay(now));
+    if (isDue && !isTutorial) {
+        co_await ShowAchievement(true);
+    }
+}
+
+} // namespace Quor

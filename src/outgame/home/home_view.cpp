@@ -1,0 +1,184 @@
+#include "outgame/home/home_view.h"
+
+#include "app/assets/icon_loader.h"
+#include "app/game_manager.h"
+#include "app/text/text_manager.h"
+#include "app/touch/tap_effect_manager.h"
+#include "app/widgets/element_icon_view.h"
+#include "engine/reactive/streams.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/rect_transform.h"
+#include "engine/ui/text.h"
+#include "masterdata/master_extensions.h"
+#include "masterdata/master_utility.h"
+#include "masterdata/schema/chapter_buffs.h"
+#include "masterdata/schema/chapters.h"
+#include "masterdata/schema/event_managements.h"
+#include "network/api_access_data_store.h"
+#include "outgame/characters/character_texture_view.h"
+#include "outgame/home/season_gauge_view.h"
+#include "outgame/shell/footer/footer_model.h"
+#include "persistence/stores/inventory_stores.h"
+#include "persistence/stores/reply_stores.h"
+#include "persistence/stores/user_data_store.h"
+
+#include <algorithm>
+
+namespace Quor {
+namespace {
+
+bool IsEventBuffInForce() {
+    const auto buffs = MasterUtility::GetChapterBuffs();
+    return std::ranges::any_of(MasterUtility::GetCheckLimitTimeAndCountryEventList(), [&](const auto& event) {
+        return std::ranges::count(buffs, event.Id(), &MasterData::ChapterBuff::EventManagementId) > 0;
+    });
+}
+
+bool IsCampaignInForce() {
+    const DateTime now = ServerClock().ReplyTime().ToLocalTime();
+    return std::ranges::any_of(GetDataStore<CampaignListDataStore>()->List, [&](const auto& campaign) {
+        return (!campaign->StartAt || campaign->StartAt->ToLocalTime() <= now) &&
+               (!campaign->EndAt || now <= campaign->EndAt->ToLocalTime());
+    });
+}
+
+} // namespace
+
+REGISTER_COMPONENT(HomeView);
+
+HomeView::HomeView() = default;
+
+void HomeView::Initialize() {
+    _initializing.Begin();
+    _characterTexture1->Initialize();
+    _characterTexture2->Initialize();
+    TapEffectManager::Instance()->Initialize();
+    BonusIconEvent.Subscribe(this, [this] { SetConstantSkill(); });
+
+    if (GetDataStore<UserDataStore>()->IsUnlockTimeBonus()) {
+        CloneButton = CopyOverMask(TimeBonusButton);
+    } else {
+        TimeBonusButton->GetNode()->SetActive(false);
+    }
+    AchievementCloneButton = CopyOverMask(AchievementButton);
+}
+
+void HomeView::ShowChapter(const MasterData::Chapter& chapter) {
+    _homeChapterTitleText->SetText(ChapterExtensions::GetChapterName(chapter));
+    _actionPointText->SetText(ChapterExtensions::GetRequireApText(chapter));
+    _campaignTextObject->SetActive(CampaignUtility::IsHoldStaminaCampaign(chapter));
+    if (std::exchange(_picturedChapterId, chapter.Id()) != chapter.Id()) {
+        GameManager::IconLoader().LoadChapterIcon(_chapterImage, chapter.IconModel());
+        GameManager::IconLoader().LoadBackgroundChapterImage(_backgroundChapterImage, chapter.IconModel());
+        _elementView->SetStageElementIcon(MasterUtility::GetStageAttributeFromChapter(chapter.Id()));
+    }
+}
+
+void HomeView::ShowMode(bool isHardMode) {
+    _modeSelectButtonText->SetText(TextManager::Get(isHardMode ? "hard_mode_button_text" : "normal_mode_button_text"));
+    _modeSelectButtonImage->LoadSprite(isHardMode ? _hardModeButtonSprite : _normalModeButtonSprite);
+    _normalModeHomeBg->Alpha = isHardMode ? 0 : 1;
+    _hardModeHomeBg->Alpha = isHardMode ? 1 : 0;
+    for (const Ref<Image>& line : _lineList) {
+        line->SetColor(isHardMode ? _hardLineColor : _normalLineColor);
+    }
+}
+
+Task<> HomeView::SetDeckUI(bool isShowEffect) {
+    co_await WaitWhile([this] { return _isMoving; });
+    for (int order = 1; const Ref<CharacterTextureView>& preview : {_characterTexture1, _characterTexture2}) {
+        const int veyraId = GetDataStore<UserPartyDataStore>()->GetVeyraIdByOrder(order++);
+        if (veyraId < 1) {
+            preview->Hide();
+            continue;
+        }
+        co_await preview->LoadCharacter(veyraId, false, isShowEffect);
+        preview->Show();
+    }
+}
+
+void HomeView::ShowCharacterView() {
+    _characterTexture1->Show();
+    if (GetDataStore<UserPartyDataStore>()->Data->UserVeyraId2 > 0) {
+        _characterTexture2->Show();
+    }
+}
+
+void HomeView::HideCharacterView() {
+    _characterTexture1->Hide();
+    _characterTexture2->Hide();
+}
+
+void HomeView::SetBadgeTimeBonus(int badgeType) {
+    _timeBonusNoticeObject->SetActive(badgeType >= MasterUtility::GetConstInt("time_bounus_badgeType"));
+}
+
+void HomeView::SetPurchaseBonus(bool isActive) {
+    PurchaseBonusCampaignButton->GetNode()->SetActive(isActive);
+}
+
+void HomeView::SetBeginnerAchievementIcon(bool isActive) {
+    BeginnerAchievementButton->GetNode()->SetActive(isActive);
+}
+
+void HomeView::SetEventShopButton(bool isActive) {
+    EventShopButton->GetNode()->SetActive(isActive);
+}
+
+void HomeView::SetConstantSkill() {
+    const bool hasPass =
+        GetDataStore<UserSeasonDataStore>()->IsPurchaseBattlePass() || GetDataStore<UserDataStore>()->IsSkipAd();
+    SeasonMerit->GetNode()->SetActive(hasPass || IsEventBuffInForce() || IsCampaignInForce());
+}
+
+bool HomeView::IsTutorialDone(TriggerTutorial tutorial) {
+    return std::ranges::count(GetDataStore<UserDataStore>()->TriggerTutorialIds, tutorial) > 0;
+}
+
+Task<> HomeView::PlayTimeBonusTutorial(bool isActive) {
+    if (!CloneButton) {
+        co_return;
+    }
+    if (!isActive) {
+        StopPointing(CloneButton);
+    } else if (!IsTutorialDone(TimeBonusTutorial)) {
+        co_await PointAt(TimeBonusButton, CloneButton, TimeBonusTutorial, TextManager::GetUiText("TimeBonusMaskText"));
+    }
+}
+
+Task<bool> HomeView::AchivementTutorial(bool isActive) {
+    if (!isActive) {
+        StopPointing(AchievementCloneButton);
+    }
+    if (!isActive || IsTutorialDone(AchievementTutorial)) {
+        co_return false;
+    }
+    FindComponent<FooterModel>()->SelectHome();
+    co_await PointAt(AchievementButton, AchievementCloneButton, AchievementTutorial,
+                     TextManager::Get("home_beginners_tutorial"));
+    co_return true;
+}
+
+Ref<Button> HomeView::CopyOverMask(Ref<Button> original) {
+    const Ref<Button> copy = Clone(original, _tutorialMask);
+    copy->GetNode()->Name += "Copy";
+    copy->GetNode()->SetActive(false);
+    return copy;
+}
+
+Task<> HomeView::PointAt(Ref<Button> original, Ref<Button> copy, TriggerTutorial tutorial, std::string message) {
+    _messageBox->SetText(std::move(message));
+    _tutorialMask->SetActive(true);
+    copy->GetNode()->SetActive(true);
+    Streams::NowAndEveryFrame().Subscribe(
+        copy, [=] { copy->GetRect()->SetScreenPosition(original->GetRect()->ScreenRect().Center()); });
+    co_await WaitUntil([tutorial] { return IsTutorialDone(tutorial); });
+}
+
+void HomeView::StopPointing(Ref<Button> copy) {
+    _tutorialMask->SetActive(false);
+    copy->GetNode()->Destroy();
+}
+
+} // namespace Quor
