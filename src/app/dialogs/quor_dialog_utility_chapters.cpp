@@ -6,7 +6,7 @@
 #include "masterdata/schema/event_managements.h"
 #include "masterdata/schema/event_quest_levels.h"
 #include "masterdata/schema/event_quests.h"
-#include "outgame/home/open_chapter_dialog.h"
+#include "outgame/home/dialogs/open_chapter_dialog.h"
 #include "persistence/local_app_const.h"
 #include "persistence/quor_save_utility.h"
 #include "persistence/save_keys.h"
@@ -74,8 +74,8 @@ Task<> QuorDialogUtility::ShowUnLockChapterDialog() {
     if (chapters.empty()) {
         co_return;
     }
-    const auto dialog =
-        co_await CustomDialog<OpenChapterDialogView>::Open(Share(OpenChapterDialogParameter{.Chapter = chapters.front()}));
+    const auto dialog = co_await CustomDialog<OpenChapterDialogView>::Open(
+        Share(OpenChapterDialogParameter{.Chapter = chapters.front()}));
     for (std::size_t i = 0; i < chapters.size(); ++i) {
         if (i > 0) {
             dialog->SetChapterData(chapters[i]);

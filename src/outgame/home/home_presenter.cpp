@@ -1,5 +1,6 @@
 #include "outgame/home/home_presenter.h"
 
+#include "engine/scene/lookup.h"
 #include "engine/ui/button.h"
 #include "outgame/events/event_presenter.h"
 #include "outgame/home/home_model.h"

@@ -146,7 +146,7 @@ Task<> HomePresenter::ShowRecieveDialog() {
 
 Task<> HomePresenter::ShowEventItemDialog() {
     const auto tokens = MasterUtility::ShowBoxEvent() ? BoxGachaTokens() : nullptr;
-    if (!tokens || tokens->Count < 1) {
+    if (!tokens || tokens->ItemCount < 1) {
         co_return;
     }
     const auto parameter = Share(ExchangeItemsDialogParameter{
@@ -156,8 +156,8 @@ Task<> HomePresenter::ShowEventItemDialog() {
         .PositiveButtonText = TextManager::Get("event_item_limit_positive_button_text"),
         .NegativeButtonText = TextManager::Get("common_dialog_positive_button_text"),
     });
-    parameter->ExchangeFromItemList = {Share(
-        Models::ItemObject{.ItemId = static_cast<int>(tokens->ItemId), .ItemCount = static_cast<int>(tokens->Count)})};
+    parameter->ExchangeFromItemList = {Share(Models::ItemObject{.ItemId = static_cast<int>(tokens->ItemId),
+                                                                .ItemCount = static_cast<int>(tokens->ItemCount)})};
     if (co_await CustomDialog<ExchangeItemsDialogView>::Show(parameter, &ExchangeItemsDialogView::OnAnswer)) {
         FindComponent<FooterModel>()->SelectEvent();
     }
