@@ -1,0 +1,233 @@
+#include "app/dialogs/quor_dialog_utility.h"
+#include "battle/buffs/buff_manager.h"
+#include "battle/units/drops/drop_manager.h"
+#include "battle/units/drops/field_drop.h"
+#include "battle/units/player/skill_offer.h"
+#include "battle/units/player_unit.h"
+#include "battle/units/player_unit_info.h"
+#include "engine/physics/collider.h"
+#include "masterdata/schema/skill_selects.h"
+#include "persistence/records/local_battle_save_data.h"
+#include "tests/support/battle_test.h"
+
+namespace Quor {
+namespace {
+
+constexpr int DummyId = 1001;
+constexpr int DummyHp = 100'000;
+constexpr int HeartId = 120001;
+
+class PlayerTest : public BattleTest {
+protected:
+    /// An enemy that stands still and takes it, so far from the player.
+    static Ref<EnemyUnit> SpawnDummy(Vector3 offset) {
+        const Ref<EnemyUnit> enemy = SpawnEnemy(DummyId, PlayerPosition() + offset);
+        enemy->UnitStatus.Hp = enemy->UnitStatus.MaxHp = DummyHp;
+        enemy->SetEnabled(false);
+        return enemy;
+    }
+
+    static Ref<Node> Place(std::string_view layer, std::string_view tag, Vector3 offset) {
+        const Ref<Node> block = Node::Create("block");
+        block->Layer = Layers::Index(layer);
+        block->SetTag(std::string(tag));
+        block->SetPosition(PlayerPosition() + offset);
+        block->AddComponent<BoxCollider>()->SetSize({1, 3, 1});
+        return block;
+    }
+
+    static bool IsHurt(Ref<EnemyUnit> enemy) { return enemy->UnitStatus.Hp < DummyHp; }
+    static int HpLost() { return ThePlayer()->MaxHitPoint - ThePlayer()->HitPoint; }
+    static int Attack() { return ThePlayer()->CurrentUnit()->UnitStatus.Atk; }
+
+    static int Hit(int damage, bool isBullet) {
+        UnitDamageParameter hit{.DamageValue = damage};
+        return ThePlayer()->Damage(hit, isBullet);
+    }
+};
+
+TEST_F(PlayerTest, MovingNeverFiresAndLettingGoShootsTheNearestEnemyInSight) {
+    StartArena();
+    Steer(Vector2::Down);
+    RunWithin(1, [] { return false; });
+    const auto hidden = SpawnDummy({-2.6F, 0, 0});
+    const auto near = SpawnDummy({3, 0, 1});
+    const auto far = SpawnDummy({0, 0, 4});
+    Place(BattleLayers::Obstacle, BattleTags::Wall, {-1.3F, 0, 0});
+    EXPECT_FALSE(RunWithin(2, [&] { return IsHurt(hidden) || IsHurt(near) || IsHurt(far); }));
+
+    LetGo();
+    EXPECT_TRUE(RunWithin(1, [&] { return IsHurt(near); }));
+    Shot("player_shoots");
+    EXPECT_FALSE(IsHurt(hidden) || IsHurt(far));
+}
+
+TEST_F(PlayerTest, SwitchesLeaveTheModelsInOrderAndEndRage) {
+    StartArena();
+    const Ref<PlayerUnitInfo> first = ThePlayer()->CurrentVeyra();
+    const Ref<PlayerUnitInfo> second = ThePlayer()->ReserveVeyra();
+    const Vector3 scale = first->Character->LocalScale();
+
+    // Faster than the models can follow.
+    for (int i = 0; i < 3; ++i) {
+        ASSERT_TRUE(ThePlayer()->ChangeCharacter(i == 2));
+        Loop::RunFrames(4);
+    }
+    Battle()->StartRageMode();
+    RunWithin(0.5, [] { return false; });
+    Shot("player_rage");
+    EXPECT_EQ(ThePlayer()->CurrentVeyra(), second);
+    EXPECT_FALSE(first->Character->IsActiveSelf());
+    EXPECT_EQ(first->Character->LocalScale(), scale);
+    EXPECT_EQ(second->Character->LocalPosition(), Vector3::Zero);
+    EXPECT_TRUE(ThePlayer()->IsRageMode);
+    EXPECT_TRUE(second->Unit->BuffManager->HasBuff(MasterUtility::GetRageBuff()->Id));
+
+    ThePlayer()->ChangeCharacter(false);
+    EXPECT_FALSE(ThePlayer()->IsRageMode);
+    EXPECT_FALSE(second->Unit->BuffManager->HasBuff(MasterUtility::GetRageBuff()->Id));
+}
+
+TEST_F(PlayerTest, OneGainOfExperienceCanBringSeveralLevels) {
+    TestTables::Use<MasterData::SkillSelects>({});
+    StartArena();
+    const int attack = Attack();
+    const int maxHp = ThePlayer()->MaxHitPoint;
+    const int exp = MasterUtility::GetCharacterLevelExp(3) + 1;
+
+    ThePlayer()->AddExp(exp);
+    ASSERT_TRUE(RunWithin(10, [] { return !ThePlayer()->IsInAddExp && ThePlayer()->RemainGetSkillCount == 0; }));
+    EXPECT_EQ(ThePlayer()->PlayerLevel, 3);
+    EXPECT_EQ(ThePlayer()->CurrentExp, exp);
+    EXPECT_GT(Attack(), attack);
+    EXPECT_GT(ThePlayer()->MaxHitPoint, maxHp);
+    EXPECT_EQ(HpLost(), 0);
+}
+
+TEST_F(PlayerTest, ExperienceGatheredAtTheCapCountsOnceWhenTheCapRises) {
+    TestTables::Use<MasterData::SkillSelects>({});
+    StartArena();
+    ThePlayer()->PlayerMaxLevel = 1;
+    ThePlayer()->AddExp(MasterUtility::GetCharacterLevelExp(2));
+    EXPECT_EQ(ThePlayer()->PlayerLevel, 1);
+
+    ThePlayer()->AddPlayerMaxLevel();
+    ThePlayer()->AddPlayerMaxLevel();
+    ASSERT_TRUE(RunWithin(10, [] { return ThePlayer()->RemainGetSkillCount == 0; }));
+    EXPECT_EQ(ThePlayer()->PlayerLevel, 2);
+    EXPECT_EQ(ThePlayer()->CurrentExp, MasterUtility::GetCharacterLevelExp(2));
+}
+
+TEST_F(PlayerTest, ALevelUpOffersTheSameSkillsEachTime) {
+    StartArena();
+    const auto offerAt = [](int level) {
+        std::vector<int> skills = SkillOffer::Draw(*ThePlayer(), level, 3).Selectable;
+        std::ranges::sort(skills);
+        return skills;
+    };
+    EXPECT_EQ(offerAt(2).size(), 3U);
+    EXPECT_EQ(offerAt(2), offerAt(2));
+
+    ThePlayer()->AddExp(MasterUtility::GetCharacterLevelExp(2));
+    EXPECT_TRUE(RunWithin(5, QuorDialogUtility::IsOpen));
+}
+
+TEST_F(PlayerTest, AResumedPartyHitsAtItsLevel) {
+    StartArena();
+    const int attack = Attack();
+    ThePlayer()->SetResumePlayerData({.PlayerLevel = 5, .PlayerHp = 77, .PlayerDecreasedHp = 10});
+    EXPECT_GT(Attack(), attack);
+    EXPECT_EQ(Attack(), ThePlayer()->CurrentUnit()->GetAtk(WeaponTakeType::Long));
+    EXPECT_EQ(ThePlayer()->HitPoint, 77);
+}
+
+TEST_F(PlayerTest, HitsAndHazardsLeaveAMomentOfGrace) {
+    StartArena();
+    EXPECT_EQ(Hit(10, true), 10);
+    EXPECT_EQ(Hit(10, true), 0);
+    EXPECT_EQ(Hit(10, false), 10);
+    Shot("player_hit");
+
+    Heal();
+    Battle()->SawDamage = 7;
+    const Ref<Node> saw = Place("Default", BattleTags::SpecialObstacleSaw, Vector3::Zero);
+    saw->GetComponent<Collider>()->IsTrigger = true;
+    Loop::RunFrames(6);
+    EXPECT_EQ(HpLost(), 7);
+    EXPECT_TRUE(RunWithin(3, [] { return HpLost() == 14; }));
+
+    saw->SetActive(false);
+    EXPECT_FALSE(RunWithin(3, [] { return HpLost() > 14; }));
+}
+
+TEST_F(PlayerTest, AFallEndsWithItsMotionAndOnlyRevivalHeals) {
+    StartArena();
+    bool hasFallen = false;
+    ThePlayer()->FinishDeadAnimationObserble().Subscribe(ThePlayer(), [&] { hasFallen = true; });
+    Hit(ThePlayer()->HitPoint + 1, false);
+    ThePlayer()->Recovery(10, false);
+    EXPECT_EQ(ThePlayer()->HitPoint, 0);
+    EXPECT_FALSE(ThePlayer()->ChangeCharacter(false));
+    EXPECT_TRUE(RunWithin(5, [&] { return hasFallen; }));
+    Shot("player_fallen");
+
+    ThePlayer()->RevivePlayer();
+    EXPECT_EQ(HpLost(), 0);
+}
+
+TEST_F(PlayerTest, CoinsWaitForTheClearAndHeartsDoNot) {
+    StartArena();
+    const Ref<DropManager> drops = DropManager::Instance();
+    const Vector3 place = PlayerPosition() + Vector3::Forward * 4;
+    Hit(500, false);
+    drops->SetDropItem(HeartId);
+    drops->DropCoin(place, 1000);
+    drops->DropHeart({HeartId, 1}, place, ThePlayer());
+    drops->DropItem(-1, place);
+    RunWithin(0.9, [] { return false; });
+    Shot("player_drops");
+    EXPECT_TRUE(RunWithin(3, [] { return HpLost() < 500; }));
+    RunWithin(4, [] { return false; });
+    EXPECT_EQ(std::ssize(FindComponents<FieldDrop>()), drops->CountCoinsToShow(1000));
+
+    drops->BeginRecover();
+    EXPECT_TRUE(RunWithin(2, [] { return FindComponents<FieldDrop>().empty(); }));
+}
+
+TEST_F(PlayerTest, TheEndOfAStageCutsDropsOffButAHeartStillHeals) {
+    StartArena();
+    const Ref<DropManager> drops = DropManager::Instance();
+    Hit(500, false);
+    drops->SetDropItem(HeartId);
+    drops->DropCoin(Vector3::Zero, 1000);
+    drops->DropHeart({HeartId, 1}, Vector3::Zero, ThePlayer());
+    Loop::RunFrames(10);
+    drops->EndRecover();
+    RunWithin(1, [] { return false; });
+    EXPECT_TRUE(FindComponents<FieldDrop>().empty());
+    EXPECT_LT(HpLost(), 500);
+}
+
+/// Each agent of the roster, alone in the party.
+class AgentTest : public PlayerTest, public testing::WithParamInterface<int> {};
+
+TEST_P(AgentTest, ShootsFromAfarAndSwingsUpClose) {
+    Party = {GetParam()};
+    StartArena();
+    EXPECT_FALSE(ThePlayer()->ChangeCharacter(false));
+    const auto far = SpawnDummy({1, 0, 4});
+    EXPECT_TRUE(RunWithin(3, [&] { return IsHurt(far); }));
+    Shot("agent_shot_" + std::to_string(GetParam()));
+
+    // A shot stops at the first of them.
+    const auto near = SpawnDummy({0, 0, 1.2F});
+    const auto beside = SpawnDummy({0.9F, 0, 1.3F});
+    EXPECT_TRUE(RunWithin(3, [&] { return IsHurt(near) && IsHurt(beside); }));
+    Loop::RunFrames(4);
+    Shot("agent_swing_" + std::to_string(GetParam()));
+}
+
+INSTANTIATE_TEST_SUITE_P(Roster, AgentTest, testing::Values(1, 2, 3, 8, 9));
+
+} // namespace
+} // namespace Quor
