@@ -91,7 +91,7 @@ void MeteorVolley(const BuffCond& cond, Ref<UnitBase> unit) {
 }
 
 void DeathNova(const Shared<const BuffData>& buff, Ref<UnitBase> owner, Vector3 place) {
-    for (const int angle : BuffUtility::GetDirectionAngles(buff->ValueB)) {
+    for (const int angle : BuffUtility::GetDirectionAngles(buff->ValueB).value_or(std::vector<int>())) {
         const Shared<BulletInfo> info = PlainShot(owner, /*isHigherAtk=*/false);
         const Vector3 direction = MathUtility::GetVectorXZByAngle(static_cast<float>(angle));
         const Ref<UnitBulletBase> bullet =

@@ -45,17 +45,16 @@ std::vector<int> GetBuffIdList(std::string_view valueText) {
     return MasterUtility::GetDelimitedIntList(valueText);
 }
 
-std::vector<int> GetDirectionAngles(std::string_view valueText) {
-    constexpr int DirectionCount = 24;
-    constexpr int StepDegrees = 360 / DirectionCount;
-    if (valueText.find_first_not_of("01") != std::string_view::npos) {
-        return {};
+std::optional<std::vector<int>> GetDirectionAngles(std::string_view valueText) {
+    constexpr int DirectionCount = 360 / DirectionStepDeg;
+    if (valueText.empty() || valueText.find_first_not_of("01") != std::string_view::npos) {
+        return std::nullopt;
     }
     std::vector<int> angles;
     int direction = DirectionCount - static_cast<int>(valueText.size());
     for (const char digit : valueText) {
         if (digit == '1' && direction >= 0) {
-            angles.push_back(direction * StepDegrees);
+            angles.push_back(direction * DirectionStepDeg);
         }
         ++direction;
     }

@@ -3,6 +3,7 @@
 #include "battle/buffs/buff_effect_id.h"
 #include "masterdata/buff_data.h"
 
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -32,8 +33,9 @@ int GetIntValue(std::string_view valueText);
 /// The value grown to a level. Level 1 is never scaled.
 int GetIntValue(int value, int growthGroupId, int level);
 std::vector<int> GetBuffIdList(std::string_view valueText);
-/// The yaws that a mask of 24 binary digits marks, from 0 degrees on the left in steps of 15. None for any other text.
-std::vector<int> GetDirectionAngles(std::string_view valueText);
+/// The yaws, ascending, that a mask of 24 binary digits marks; its leftmost is 0 degrees. Nothing for any other text.
+std::optional<std::vector<int>> GetDirectionAngles(std::string_view valueText);
+constexpr int DirectionStepDeg = 15;
 bool IsBattleBuff(int specEffectId);
 bool IsEnableMelee(const Shared<const BuffData>& buff);
 

@@ -6,7 +6,7 @@
 #include "framework/utility/math_utility.h"
 #include "framework/utility/utility.h"
 
-#include <charconv>
+#include <algorithm>
 
 namespace Quor::VolleyPattern {
 namespace {
@@ -14,33 +14,23 @@ namespace {
 constexpr int FrontDeg = 0;
 constexpr int SideDeg = 90;
 constexpr int RearDeg = 180;
-constexpr int DirectionCount = 24;
-constexpr int DirectionStepDeg = 360 / DirectionCount;
+constexpr int FullDeg = 360;
 
 void BothDegShot(ShootDict& volley, int deg) {
     volley[MathUtility::GetDeg(deg)] = 1;
     volley[MathUtility::GetDeg(-deg)] = 1;
 }
 
-std::optional<std::uint64_t> ParseBinary(std::string_view text) {
-    std::uint64_t value = 0;
-    const char* last = text.data() + text.size();
-    const auto [stop, error] = std::from_chars(text.data(), last, value, 2);
-    return error == std::errc() && stop == last ? std::optional(value) : std::nullopt;
-}
-
 /// Value A has a digit for each direction, starting straight ahead. With value B a 0 also takes a single shot away.
 void MultiDirectionalShot(ShootDict& volley, const BuffList& buffs) {
     for (const auto& buff : buffs) {
-        const std::optional<std::uint64_t> mask = ParseBinary(buff->ValueA);
-        if (!mask) {
+        const std::optional<std::vector<int>> marked = BuffUtility::GetDirectionAngles(buff->ValueA);
+        if (!marked) {
             return;
         }
         const bool isExclusive = BuffUtility::GetBoolValue(buff->ValueB);
-        for (int direction = 0; direction < DirectionCount; ++direction) {
-            const int deg = direction * DirectionStepDeg;
-            const bool isSet = (*mask >> (DirectionCount - 1 - direction)) & 1;
-            if (isSet) {
+        for (int deg = 0; deg < FullDeg; deg += BuffUtility::DirectionStepDeg) {
+            if (std::ranges::binary_search(*marked, deg)) {
                 volley.emplace(deg, 1);
             } else if (isExclusive && volley.contains(deg) && volley.at(deg) <= 1) {
                 volley.erase(deg);
