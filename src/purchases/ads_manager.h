@@ -11,7 +11,7 @@ enum class AdsPlace { ActionPoint = 2, Revival = 6, NPC, Roulette, Gold, Event }
 class AdsManager final : public Singleton<AdsManager> {
 public:
     /// Whether the reward was earned.
-    Task<bool> ShowAD(AdsPlace place);
+    Task<bool> ShowAD(AdsPlace place, std::function<void()> onBeforeShow = {}, std::function<void()> onFailure = {});
 };
 
 } // namespace Quor

@@ -10,7 +10,7 @@ class TouchPenetrate final : public Component,
                              public IPointerDownHandler,
                              public IPointerUpHandler,
                              public IPointerClickHandler,
-                             public IDragHandler {
+                             public IDragHandler, public IPassesPointersOn {
 private:
     using Nodes = std::vector<Ref<Node>>;
 

@@ -4,10 +4,18 @@
 #include "base/scope_guard.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/hud/dialogs/battle_pause_dialog.h"
+#include "engine/ui/button.h"
 
 namespace Quor {
 
 REGISTER_COMPONENT(Pause);
+
+Pause::Pause() = default;
+
+void Pause::Start() {
+    ComponentBase::Start();
+    _pauseButton->OnClick().Subscribe(this, [this] { ChangePause(); });
+}
 
 bool Pause::IsAllowed() const {
     const Ref<BattleManager> battle = BattleManager::Instance();

@@ -80,15 +80,16 @@ public:
 private:
     static constexpr int PartySize = 2;
 
-    void OnCreate() override;
     void Update() override;
     void BindGauges();
     void ApplyOptions();
     void AddTutorialTargets();
     void ShowBossBar(bool isShown);
+    void ShowRageButtonEffects(bool isShown);
     Routine WaveCountdown(int waveInterval, int currentStage, int currentWave, TimeLimitAction onTimeLimit);
 
     void LoadAgentPictures();
+    void LoadAgentPictures(int index, const MasterData::Veyra& veyra);
     void BindSpecialAttackButton();
     void BindChangeButton();
     void OnClickSpecialAttack();

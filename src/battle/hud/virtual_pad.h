@@ -17,6 +17,7 @@ public:
     void OnEndDrag();
 
 private:
+    void OnCreate() override;
     void Start() override;
     void OnBeginPress();
     void OnEndPress();

@@ -14,7 +14,6 @@
 #include "battle/units/special_moves/ougi_manager.h"
 #include "battle/units/special_moves/ougi_timeline_binding.h"
 #include "engine/animation/animator.h"
-#include "engine/animation/spring_bones.h"
 #include "engine/loop/random.h"
 #include "framework/components/animator_finish_callback.h"
 #include "framework/extensions/number_extensions.h"
@@ -44,20 +43,6 @@ void Attach(Ref<Node> node, Ref<Node> parent, float scale = 1) {
     node->SetLocalPosition(Vector3::Zero);
     node->SetLocalRotation(Quaternion::Identity);
     node->SetLocalScale(Vector3::One * scale);
-}
-
-/// Knuckles take the place of the hands.
-void ShowHandMeshes(Ref<Node> model, bool isKnuckle) {
-    const auto meshes = model->GetComponentInChildren<SpringBones>();
-    if (!meshes) {
-        return;
-    }
-    for (const Ref<Node>& mesh : meshes->DefaultMeshes) {
-        mesh->SetActive(!isKnuckle);
-    }
-    for (const Ref<Node>& mesh : meshes->SpecialMeshes) {
-        mesh->SetActive(isKnuckle);
-    }
 }
 
 bool DrawVoice(std::string_view chanceKey) {
@@ -128,7 +113,7 @@ Task<> PlayerUnitInfo::LoadWeapons() {
     if (const auto data = Weapons[0]->GetComponent<WeaponData>(); data && data->PairWeapon) {
         Weapons[1] = Clone(Ref<Node>(data->PairWeapon));
     }
-    ShowHandMeshes(Character, Weapon.WeaponCategory() == static_cast<int>(LocalAppConst::WeaponCategory::Knuckle));
+    ModelController::ShowHandMeshes(Character, Weapon.WeaponCategory());
 
     const auto bones = WeaponBone::Sort(ModelController::GetWeaponBones(Character));
     for (std::size_t slot = 0; slot < Weapons.size() && Weapons[slot]; ++slot) {

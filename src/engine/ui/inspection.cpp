@@ -32,8 +32,18 @@ Ref<Node> ReceiverOfTap(Ref<Node> hit) {
     return clicked ? clicked : Pointer::FindHandler(hit, PointerMessage::Down);
 }
 
+Ref<Node> HitAt(const DisplayList& display, Vector2 point) {
+    for (auto item = display.Items().rbegin(); item != display.Items().rend(); ++item) {
+        const Ref<Node> node = item->Transform->GetNode();
+        if (item->IsHitAt(point) && !node->GetComponent<IPassesPointersOn>()) {
+            return node;
+        }
+    }
+    return nullptr;
+}
+
 bool TapReaches(const DisplayList& display, const Node& node, Vector2 point) {
-    const Ref<Node> receiver = ReceiverOfTap(display.HitAt(point));
+    const Ref<Node> receiver = ReceiverOfTap(HitAt(display, point));
     if (!receiver) {
         return false;
     }

@@ -70,6 +70,11 @@ struct IWheelHandler {
     virtual bool OnWheel(Vector2 notches) = 0;
 };
 
+/// Marks a layer that hands its pointer events to whatever lies under it, and so does not cover that.
+struct IPassesPointersOn {
+    virtual ~IPassesPointersOn() = default;
+};
+
 enum class PointerMessage { Down, Up, Click, Exit, PotentialDrag, BeginDrag, Drag, EndDrag };
 
 /// Turns touches into pointer events, at the start of each frame.

@@ -13,6 +13,7 @@ namespace Quor {
 class Animator;
 class Camera;
 class Image;
+class ModelFaceController;
 class SpringBones;
 struct AnimatorController;
 
@@ -98,6 +99,7 @@ private:
     Ref<Node> _characterTextureArea;
     std::array<Ref<Node>, 2> _weaponObjects;
     Ref<SpringBones> _springManager;
+    Ref<ModelFaceController> _faceController;
     /// The story's controller, while the weapon's is lent.
     Shared<AnimatorController> _advAnimator;
     Ref<Node> _arrivalEffect;

@@ -1,14 +1,13 @@
 #pragma once
 
 #include "app/dialogs/quor_dialog_view.h"
-#include "app/widgets/balloon_tip_view.h"
 #include "persistence/records/small_records.h"
 
-#include <optional>
 #include <vector>
 
 namespace Quor {
 
+class BalloonTipView;
 class Button;
 class CharaIconView;
 class SkillIconView;
@@ -34,8 +33,7 @@ private:
     void OnHide() override;
 
     void CreateSkilListContents();
-    void OnclickSkillIcon(int skillId, int num, BalloonTipView::TailPosition tailPosition);
-    void ClearSkillIcons();
+    Ref<SkillIconView> AddSkillIcon(int skillId);
     void SetCharacterIcon();
     void ShowCoinState();
     void OnClickCoinButton();
@@ -58,7 +56,7 @@ private:
     LocalGameConstants::CoinDisplayStates _coinState{};
     std::vector<Ref<SkillIconView>> _skillIcons;
     /// Whether the clear time was running when the dialog stopped it.
-    std::optional<bool> _isMeasure;
+    bool _isMeasure = false;
 };
 
 } // namespace Quor

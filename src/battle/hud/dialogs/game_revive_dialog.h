@@ -5,8 +5,6 @@
 #include "framework/core/view_base.h"
 #include "persistence/local_app_const.h"
 
-#include <optional>
-
 namespace Quor {
 
 class Button;
@@ -41,7 +39,7 @@ public:
     void SetButtonInteractable(bool isInteractable);
     void SetButtonText(std::string text);
     void SetButtonTextColor(Color color);
-    void SetSkipAD();
+    void SetSkipAD(bool isSkipped);
     void SetReviveCount(int count);
 
 private:

@@ -12,6 +12,7 @@ namespace Quor {
 class Button;
 class Image;
 class ItemIconView;
+class RectTransform;
 class Sprite;
 class Text;
 
@@ -46,13 +47,12 @@ private:
     void CreateDropItemIconList();
     void CreateDropItemIcon(const Server::Models::ItemObject& entry);
     Ref<ItemIconView> CreateItemIcon(Ref<ItemIconView> origin, const Server::Models::ItemObject& entry, int count);
-    bool HasRankBonus() const { return _useClearRank && _param->ClearRank == ClearRank::RankS; }
     static float GetExpRate(int exp, int nowLevelExp, int nextLevelExp, int level);
 
     ClearRecord ThisBattle() const;
     void ShowThisBattle();
     void ShowBestRecord();
-    void ShowRecord(int rank, std::string time, int hitCount);
+    void ShowRecord(const ClearRecord& record, std::string time, bool isBest);
     void OnClickSwitchRank();
 
     // The presentation
@@ -90,8 +90,9 @@ private:
     Ref<ItemIconView> _rankItemIcon;
     Ref<Node> _resultGetItemTitleObject;
     Ref<Node> _resultGetRankItemTitleObject;
+    Ref<Node> _itemArea;
     Ref<Node> _rankBonusArea;
-    Ref<Node> _overlayDialogArea;
+    Ref<RectTransform> _overlayDialogArea;
     Ref<Node> _clearRankBlock;
     Ref<Node> _clearRankTimeArea;
     Ref<Text> _clearRankTimeText;
@@ -123,7 +124,7 @@ private:
            _resultClearPlayerPercentAreaObject, _resultClearPlayerPercentCountText, _resultLvAreaObject,
            _resultLvCountText, _expGaugeBodyImage, _gaugeLevelMaxObject, _dropBonusLine, _resultDropBonusText,
            _resultDropBonusCountText, _itemIcon, _rankItemIcon, _resultGetItemTitleObject,
-           _resultGetRankItemTitleObject, _rankBonusArea, _overlayDialogArea, _clearRankBlock, _clearRankTimeArea,
+           _resultGetRankItemTitleObject, _itemArea, _rankBonusArea, _overlayDialogArea, _clearRankBlock, _clearRankTimeArea,
            _clearRankTimeText, _clearRankHitArea, _clearRankHitCountText, _clearRankArea, _clearRankImage,
            _clearRankSpriteList, _clearRankSEffect, _clearRankBestTextObject, _newTimeMark, _newHitCountMark,
            _newRankMark, _clearRankSwitchButton, _windowButton, _windowItemScrollButton, _tapHint, _effectTime,

@@ -7,6 +7,7 @@
 #include "engine/animation/spring_bones.h"
 #include "engine/scene/scenes.h"
 #include "framework/assets/remote_asset_utility.h"
+#include "persistence/local_app_const.h"
 
 namespace Quor {
 namespace {
@@ -102,6 +103,20 @@ Ref<Animator> ModelController::GetModelAnimator(Ref<Node> modelObject) {
 
 std::vector<Ref<WeaponBone>> ModelController::GetWeaponBones(Ref<Node> modelObject) {
     return modelObject->GetComponentsInChildren<WeaponBone>();
+}
+
+void ModelController::ShowHandMeshes(Ref<Node> modelObject, int weaponCategory) {
+    const bool isKnuckle = weaponCategory == static_cast<int>(LocalAppConst::WeaponCategory::Knuckle);
+    const auto meshes = modelObject->GetComponentInChildren<SpringBones>();
+    if (!meshes) {
+        return;
+    }
+    for (const Ref<Node>& mesh : meshes->DefaultMeshes) {
+        mesh->SetActive(!isKnuckle);
+    }
+    for (const Ref<Node>& mesh : meshes->SpecialMeshes) {
+        mesh->SetActive(isKnuckle);
+    }
 }
 
 Ref<SpringBones> ModelController::InitSpring(Ref<Node> modelObject) {

@@ -35,6 +35,8 @@ public:
 
     static Ref<Animator> GetModelAnimator(Ref<Node> modelObject);
     static std::vector<Ref<WeaponBone>> GetWeaponBones(Ref<Node> modelObject);
+    /// Knuckles take the place of the hands.
+    static void ShowHandMeshes(Ref<Node> modelObject, int weaponCategory);
     /// These three give the part ready for use, or nothing when the model has none.
     static Ref<SpringBones> InitSpring(Ref<Node> modelObject);
     static Ref<ModelFaceController> LoadModelFaceController(Ref<Node> modelObject);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "masterdata/schema/fwd.h"
 #include "network/models/fwd.h"
 #include "outgame/equipment/icons/marked_icon_view.h"
 

@@ -1,0 +1,31 @@
+#include "battle/hud/acquired_gold.h"
+
+#include "engine/ui/text.h"
+
+namespace Quor {
+
+REGISTER_COMPONENT(AcquiredGoldView);
+REGISTER_COMPONENT(AcquiredGoldPresenter);
+
+namespace {
+
+constexpr float CountSeconds = 1;
+
+} // namespace
+
+AcquiredGoldView::AcquiredGoldView() = default;
+
+Task<> AcquiredGoldView::UpdateGoldValue(int value) {
+    co_await WaitWhile([this] { return _acquiredGoldValueTween.IsActive(); });
+    const auto show = [this](int gold) { SetGoldValue(gold); };
+    _acquiredGoldValueTween = Tweens::To(this, _shownGold, value, CountSeconds, show);
+}
+
+void AcquiredGoldView::SetGoldValue(int value) {
+    if (value >= 0) {
+        _shownGold = value;
+        _acquiredGoldText->SetText(std::to_string(value));
+    }
+}
+
+} // namespace Quor

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/engine.h"
+#include "engine/tween/tween.h"
+#include "framework/core/presenter_base.h"
+#include "framework/core/view_base.h"
+
+namespace Quor {
+
+class Text;
+
+/// The gold gathered in a battle. The number that is shown is the value.
+class AcquiredGoldView final : public Kestrel::ViewBase<> {
+public:
+    AcquiredGoldView();
+
+    /// Counts to the total, after any totals that came before it.
+    Task<> UpdateGoldValue(int value);
+    /// A negative value is ignored.
+    void SetGoldValue(int value);
+    int GetGoldValue() const { return _shownGold; }
+
+private:
+    Ref<Text> _acquiredGoldText;
+    FIELDS(_acquiredGoldText)
+
+    Tween _acquiredGoldValueTween;
+    int _shownGold = 0;
+};
+
+/// The display's side of the gold counter.
+class AcquiredGoldPresenter final : public Kestrel::PresenterBase {
+public:
+    void Initialize() override { IsInitialized = true; }
+    void StartGoldValueUpdate(int value) { _view->UpdateGoldValue(value); }
+    void SetGoldValue(int value) { _view->SetGoldValue(value); }
+    int GetGoldValue() const { return _view->GetGoldValue(); }
+
+private:
+    Ref<AcquiredGoldView> _view;
+    FIELDS(_view)
+};
+
+} // namespace Quor
