@@ -238,6 +238,8 @@ private:
             .MaxFps = LocalUserData::MaxFpsType::Fps60,
             .CameraPosition = LocalUserData::CameraPositionType::TypeA,
         }));
+        RunUntilDone(
+            Server::Account::AccountLoginPost({.Uuid = account->Uuid, .UserId = static_cast<int>(account->User->Id)}));
         FillStores();
     }
 
