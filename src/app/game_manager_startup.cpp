@@ -3,6 +3,7 @@
 #include "app/fade/fade_manager.h"
 #include "app/text/text_manager.h"
 #include "masterdata/master_data_manager.h"
+#include "outgame/characters/character_texture_manager.h"
 #include "sound/sound_manager.h"
 #include "title/services/adjust_manager.h"
 #include "title/services/auth_manager.h"
@@ -24,6 +25,7 @@ Task<> GameManager::LoadCommon() {
     TextManager::LoadLocal();
     TextManager::LoadUiTextLocal();
     co_await SoundManager::Instance()->Initialize();
+    CharacterTextureManager::Instance()->Initialize();
     _loadedSubject.Send(true);
 }
 
