@@ -19,15 +19,13 @@ protected:
     }
 
     Ref<Node> LoadSpawners(const std::string& grid, Vector2 size) {
-        const std::string name = "test" + std::to_string(++_gridCount);
-        Provide("maps/StageData/SpawnerData/" + name + ".csv", grid);
+        Provide("maps/StageData/SpawnerData/meadow_01.csv", grid);
         const Ref<Node> container = Templates::Spawn<MapParent>("maps/map_frame")->SpawnerObjectParent;
-        _maps->GetComponent<SpawnerData>()->LoadSpawner(name, size, container);
+        _maps->GetComponent<SpawnerData>()->LoadSpawner("meadow_01", size, container);
         return container;
     }
 
     Ref<MapManager> _maps = Templates::Spawn<MapManager>("maps/map_manager");
-    int _gridCount = 0;
 };
 
 TEST_F(MapTest, SpawnPointsStandInTheOrderOfTheirNumbers) {
@@ -44,9 +42,9 @@ TEST_F(MapTest, SpawnPointsStandInTheOrderOfTheirNumbers) {
 }
 
 TEST_F(MapTest, UnknownKeysKeepTheirCellAndWarpFloorsPairUp) {
-    Provide("maps/StageData/ObstacleData/test.csv", "4-0,999-0,101-90,4-x,4-0\n");
+    Provide("maps/StageData/ObstacleData/meadow_01.csv", "4-0,999-0,101-90,4-x,4-0\n");
     const Ref<Node> container = Node::Create();
-    _maps->GetComponent<ObstacleData>()->LoadObstacle("test", {5, 1}, container);
+    _maps->GetComponent<ObstacleData>()->LoadObstacle("meadow_01", {5, 1}, container);
     ASSERT_EQ(container->ChildCount(), 4);
     EXPECT_EQ(container->Child(1)->Position(), Vector3::Zero);
     EXPECT_TRUE(Approximately(container->Child(1)->Forward(), Vector3::Right));

@@ -15,7 +15,6 @@ using TimeZone = LightingDataSO::MasterTimeZone;
 class MapViewerManager final : public Component {
     void Start() override {
         const Ref<MapManager> maps = MapManager::Instance();
-        maps->Initialize();
         maps->LoadMap(_map, _walls + "_left", _walls + "_right", _walls + "_top", _walls + "_bottom");
         ChangeLighting(1, TimeZone::Noon);
     }

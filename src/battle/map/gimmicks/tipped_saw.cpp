@@ -41,7 +41,9 @@ Task<> TippedSawTable::Initialize() {
 
 void TippedSaw::Initialize(Vector2Int index, int spin) {
     _spin = spin;
-    _speed = static_cast<float>(ThousandthRate(BattleManager::Instance()->SawSpeed));
+    if (const Ref<BattleManager> battle = BattleManager::Instance()) {
+        _speed = static_cast<float>(ThousandthRate(battle->SawSpeed));
+    }
     _startPosition = MapManager::Instance()->ConvertToPosition(index);
     _endPosition = MapManager::Instance()->ConvertToPosition(SearchRoot(index));
 }

@@ -40,7 +40,7 @@ private:
 
     float _timer = 0;
     /// Cells a second.
-    float _speed = 0;
+    float _speed = 3;
     int _spin = 0;
     Vector3 _startPosition;
     Vector3 _endPosition;

@@ -11,6 +11,7 @@
 namespace Quor {
 namespace {
 
+/// Empty in the map viewer.
 Ref<WarpFloorState> SharedState() {
     return MapManager::Instance()->WarpFloorState();
 }
@@ -36,7 +37,9 @@ void WarpFloorState::Reset() {
 
 void WarpFloor::OnCreate() {
     _activeWarpEffect->Restart();
-    SharedState()->OnInterval().Subscribe(this, [this] { _activeWarpEffect->Restart(); });
+    if (const Ref<WarpFloorState> state = SharedState()) {
+        state->OnInterval().Subscribe(this, [this] { _activeWarpEffect->Restart(); });
+    }
 }
 
 void WarpFloor::Warp(Ref<Node> traveller) {

@@ -1,0 +1,99 @@
+#include "base/format.h"
+#include "battle/units/special_moves/ougi_manager.h"
+#include "engine/assets/templates.h"
+#include "engine/render/camera.h"
+#include "masterdata/schema/special_skills.h"
+#include "tests/support/battle_test.h"
+
+namespace Quor {
+namespace {
+
+struct Move {
+    int SkillId;
+    /// For each of `EnemyPlaces`, "x" when it is hurt.
+    std::string Hurt;
+};
+
+void PrintTo(const Move& move, std::ostream* out) {
+    *out << "skill " << move.SkillId;
+}
+
+/// From the player: the nearest, one in line behind it, one ahead, one opposite the nearest, and one in a far corner.
+constexpr Vector3 EnemyPlaces[] = {{2, 0, 2}, {4.5F, 0, 4.5F}, {-1, 0, 6}, {-4, 0, -4}, {4.5F, 0, -6}};
+
+class SpecialMoveTest : public BattleTest, public testing::WithParamInterface<Move> {
+protected:
+    /// Gives the move to the first agent.
+    static void UseMove(int skillId) {
+        constexpr int FirstAgentsSkillId = 8;
+        const MasterData::SpecialSkill skill = MasterUtility::GetSpecialSkill(skillId);
+        const auto rowAs = [&](int id) {
+            return TestTables::RowCells{{"Id", id},
+                                        {"Icon", skill.Icon()},
+                                        {"Prefab", skill.Prefab()},
+                                        {"ValueA", skill.ValueA()},
+                                        {"ValueB", skill.ValueB()},
+                                        {"ValueC", skill.ValueC()},
+                                        {"ValueD", skill.ValueD()},
+                                        {"ValueE", skill.ValueE()}};
+        };
+        TestTables::Use<MasterData::SpecialSkills>({rowAs(FirstAgentsSkillId), rowAs(FirstAgentsSkillId + 1)});
+    }
+
+    static std::vector<Ref<EnemyUnit>> SpawnSturdyEnemies() {
+        std::vector<Ref<EnemyUnit>> enemies;
+        for (const Vector3 place : EnemyPlaces) {
+            enemies.push_back(SpawnEnemy(1001, place));
+            enemies.back()->UnitStatus.Hp = SturdyHp;
+        }
+        return enemies;
+    }
+
+    static constexpr int SturdyHp = 100'000;
+};
+
+TEST_P(SpecialMoveTest, HurtsItsAreaAndGivesTheFieldBack) {
+    UseMove(GetParam().SkillId);
+    UseFloor(111);
+    StartArena();
+    ASSERT_TRUE(RunUntil([] { return Battle()->IsShowEnemy(); }));
+    PlacePlayer(Vector3::Zero);
+    const std::vector<Ref<EnemyUnit>> enemies = SpawnSturdyEnemies();
+    ThePlayer()->RemainSpecialSkillCount = 1;
+    ASSERT_TRUE(ThePlayer()->OnSpecialAttackButton());
+
+    int step = 0;
+    do {
+        Loop::RunSeconds(0.25);
+        Shot(Format("move_{0}_{1:D2}", GetParam().SkillId, ++step));
+    } while (ThePlayer()->IsSpecialAttackProcess && step < 40);
+
+    std::string hurt;
+    for (const Ref<EnemyUnit>& enemy : enemies) {
+        hurt += enemy->UnitStatus.Hp < SturdyHp ? 'x' : '-';
+    }
+    EXPECT_EQ(hurt, GetParam().Hurt);
+    EXPECT_FALSE(ThePlayer()->IsSpecialAttackProcess);
+    EXPECT_LT(PlayerPosition().Length(), 0.1F);
+    EXPECT_TRUE(Camera::Main());
+    EXPECT_FALSE(FadeManager::Instance()->IsFade());
+}
+
+INSTANTIATE_TEST_SUITE_P(EveryKind, SpecialMoveTest,
+                         testing::Values(Move{1, "xxxxx"}, Move{2, "xxxxx"}, Move{3, "xxxxx"}, Move{8, "xx-x-"},
+                                         Move{9, "xxxxx"}, Move{21, "x----"}, Move{22, "x-x--"}, Move{23, "xx---"}));
+
+using SpecialMovePreviewTest = GameTest;
+
+TEST_F(SpecialMovePreviewTest, PlaysTheCutInWithoutABattle) {
+    const auto move = Templates::Spawn<OugiManager>("models/ougi/star_shower");
+    const Task<Unit> ended = move->EndTimelineObservable().ToTask();
+    move->PlayBuyCharacter();
+    RunUntilDone(ended);
+    Loop::RunSeconds(1);
+    EXPECT_FALSE(move->GetComponentInChildren<Camera>());
+    EXPECT_FALSE(FadeManager::Instance()->IsFade());
+}
+
+} // namespace
+} // namespace Quor
