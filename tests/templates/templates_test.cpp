@@ -7,9 +7,9 @@
 namespace Quor {
 namespace {
 
-/// Records, kit parts and templates that need a parameter are checked through whatever uses them.
+/// Records, kit parts, test scenes and templates that need a parameter are checked through whatever uses them.
 bool StandsAlone(const std::string& file) {
-    if (!file.ends_with(".xml") || file.find("/kit/") != std::string::npos) {
+    if (!file.ends_with(".xml") || file.starts_with("tests/") || file.find("/kit/") != std::string::npos) {
         return false;
     }
     const Markup::Element& root = Markup::Parse(file);
