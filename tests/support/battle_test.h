@@ -18,7 +18,7 @@
 #include "network/api.h"
 #include "network/endpoints/account.h"
 #include "network/endpoints/app.h"
-#include "network/endpoints/quest.h"
+#include "network/endpoints/home.h"
 #include "network/endpoints/user.h"
 #include "network/models/wire/formatter.h"
 #include "network/store_writers.h"
@@ -250,7 +250,7 @@ private:
         StoreWriters::UpdateUserEquipments(data->UserEquipments);
         StoreWriters::UpdateUserAbilities(data->UserAbilities);
         StoreWriters::UpdateUserItems(data->UserItems);
-        StoreWriters::UpdateUserChapters(RunUntilDone(Server::Quest::QuestGetChapterListPost()).Data->UserChapters);
+        StoreWriters::UpdateUserChapters(RunUntilDone(Server::Home::HomeGetHomeInfoPost()).Data->UserChapters);
         if (!Party.empty()) {
             const auto agents = GetDataStore<UserVeyrasDataStore>();
             data->UserParty->UserVeyraId1 = agents->GetUserVeyraByVeyraId(Party.at(0))->Id;
