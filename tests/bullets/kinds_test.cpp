@@ -134,9 +134,9 @@ TEST_F(BulletKinds, ExplosionHurtsAndBlastDebuffsWhoStandsInside) {
     const auto outside = Dummy(3, 0);
     const auto weapon = Weapons({{}});
     TestTables::Use<MasterData::Buffs>({{{"BuffEffectId", BuffEffectId::AmmoSpeedDecrease}}});
-    Load("explosion_frost");
+    Load("eff_buff_bumb_ice_01");
     Load("blast_venom");
-    BattleManager::MakeExplosion("explosion_frost", {}, Agent(), weapon, ShotOf(Agent(), weapon), 1.5F)
+    BattleManager::MakeExplosion("eff_buff_bumb_ice_01", {}, Agent(), weapon, ShotOf(Agent(), weapon), 1.5F)
         ->OnHitExplosion();
     const auto blast = BattleManager::MakeBuffBlast("blast_venom", {}, Agent(), weapon, ShotOf(Agent(), weapon), 1.5F);
     blast->SetBuffBlastInfo({.BuffId = 1, .Probability = 1000});
