@@ -36,6 +36,10 @@ protected:
         return block;
     }
 
+    static void Idle(double seconds) {
+        RunWithin(seconds, [] { return false; });
+    }
+
     static bool IsHurt(Ref<EnemyUnit> enemy) { return enemy->UnitStatus.Hp < DummyHp; }
     static int HpLost() { return ThePlayer()->MaxHitPoint - ThePlayer()->HitPoint; }
     static int Attack() { return ThePlayer()->CurrentUnit()->UnitStatus.Atk; }
@@ -49,7 +53,7 @@ protected:
 TEST_F(PlayerTest, MovingNeverFiresAndLettingGoShootsTheNearestEnemyInSight) {
     StartArena();
     Steer(Vector2::Down);
-    RunWithin(1, [] { return false; });
+    Idle(1);
     const auto hidden = SpawnDummy({-2.6F, 0, 0});
     const auto near = SpawnDummy({3, 0, 1});
     const auto far = SpawnDummy({0, 0, 4});
@@ -69,12 +73,14 @@ TEST_F(PlayerTest, SwitchesLeaveTheModelsInOrderAndEndRage) {
     const Vector3 scale = first->Character->LocalScale();
 
     // Faster than the models can follow.
-    for (int i = 0; i < 3; ++i) {
-        ASSERT_TRUE(ThePlayer()->ChangeCharacter(i == 2));
+    for (int i = 0; i < 2; ++i) {
+        ASSERT_TRUE(ThePlayer()->ChangeCharacter(false));
         Loop::RunFrames(4);
     }
-    Battle()->StartRageMode();
-    RunWithin(0.5, [] { return false; });
+    Battle()->TutorialSetLimitGaugeMax();
+    Idle(1);
+    Tap("changeCharaButton");
+    Idle(0.5);
     Shot("player_rage");
     EXPECT_EQ(ThePlayer()->CurrentVeyra(), second);
     EXPECT_FALSE(first->Character->IsActiveSelf());
@@ -146,6 +152,7 @@ TEST_F(PlayerTest, HitsAndHazardsLeaveAMomentOfGrace) {
     EXPECT_EQ(Hit(10, true), 10);
     EXPECT_EQ(Hit(10, true), 0);
     EXPECT_EQ(Hit(10, false), 10);
+    Loop::RunFrames(4);
     Shot("player_hit");
 
     Heal();
@@ -184,10 +191,10 @@ TEST_F(PlayerTest, CoinsWaitForTheClearAndHeartsDoNot) {
     drops->DropCoin(place, 1000);
     drops->DropHeart({HeartId, 1}, place, ThePlayer());
     drops->DropItem(-1, place);
-    RunWithin(0.9, [] { return false; });
+    Idle(0.9);
     Shot("player_drops");
     EXPECT_TRUE(RunWithin(3, [] { return HpLost() < 500; }));
-    RunWithin(4, [] { return false; });
+    Idle(4);
     EXPECT_EQ(std::ssize(FindComponents<FieldDrop>()), drops->CountCoinsToShow(1000));
 
     drops->BeginRecover();
@@ -203,7 +210,7 @@ TEST_F(PlayerTest, TheEndOfAStageCutsDropsOffButAHeartStillHeals) {
     drops->DropHeart({HeartId, 1}, Vector3::Zero, ThePlayer());
     Loop::RunFrames(10);
     drops->EndRecover();
-    RunWithin(1, [] { return false; });
+    Idle(1);
     EXPECT_TRUE(FindComponents<FieldDrop>().empty());
     EXPECT_LT(HpLost(), 500);
 }

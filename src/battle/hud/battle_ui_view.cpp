@@ -11,7 +11,6 @@
 #include "battle/units/player.h"
 #include "battle/units/player_manager.h"
 #include "engine/loop/time.h"
-#include "engine/render/sprite_renderer.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rect_transform.h"
@@ -129,7 +128,8 @@ void BattleUIView::SetBossGauge(const MasterData::Stage& stage, int maxHp, int c
     }
     const float fill = static_cast<float>(currentHp) / static_cast<float>(maxHp);
     _bossGaugeTween.Kill();
-    _bossGaugeTween = Tweens::Fill(this, _bossGaugeImage, fill, _bossGaugeDuration).SetEase(Ease::OutCubic).SetUnscaled();
+    _bossGaugeTween =
+        Tweens::Fill(this, _bossGaugeImage, fill, _bossGaugeDuration).SetEase(Ease::OutCubic).SetUnscaled();
     if (currentHp < 1) {
         _bossGaugeTween.OnComplete([this] { ShowBossBar(false); });
     }
@@ -209,10 +209,6 @@ void BattleUIView::SetAcquiredGold(int value) {
 
 int BattleUIView::GetAcquiredGoldValue() const {
     return _acquiredGold->GetGoldValue();
-}
-
-Ref<SpriteRenderer> BattleUIView::CreateDropItemSprite() {
-    return Clone(_dropItemSpriteRenderOrigin, _dropItemSpriteParent);
 }
 
 void BattleUIView::SetActiveFadeOugiArea(bool isActive) {

@@ -20,7 +20,6 @@ class Player;
 class RageGaugePresenter;
 class RectTransform;
 class Sprite;
-class SpriteRenderer;
 class Text;
 
 /// The head-up display of a battle. Its template is "ui/battle/hud".
@@ -67,7 +66,6 @@ public:
     void SetAcquiredGold(int value);
     int GetAcquiredGoldValue() const;
 
-    Ref<SpriteRenderer> CreateDropItemSprite();
     /// Shows or hides what a special move takes off the screen.
     void SetActiveFadeOugiArea(bool isActive);
     void SetActiveTouchPenetrate(bool isActive);
@@ -125,14 +123,11 @@ private:
     Ref<Node> _pauseButtonObject;
     Ref<Node> _fadeOugiArea;
     Ref<Node> _touchPenetrate;
-    Ref<SpriteRenderer> _dropItemSpriteRenderOrigin;
-    Ref<Node> _dropItemSpriteParent;
     FIELDS(InputGuardMask, _lvGaugeObject, _bossGaugeObject, _bossGaugeImage, _bossGaugeDuration, _waveArea,
            _waveTimerArea, _waveCountText, _waveTimerText, _stageCountText, _changeCharaObject, _changeCharaImage,
            _changeCharaButton, _coolTimeMask, _rageButtonEffects, _specialAttackObject, _specialAttackButton,
            _specialAttackCountText, _specialAttackMaxCountText, _specialAttackImage, _acquiredGold, _rageGauge,
-           _limitGauge, _damageEffectView, _pauseButtonObject, _fadeOugiArea, _touchPenetrate,
-           _dropItemSpriteRenderOrigin, _dropItemSpriteParent)
+           _limitGauge, _damageEffectView, _pauseButtonObject, _fadeOugiArea, _touchPenetrate)
 
     Ref<Player> _player;
     bool _hasSecondAgent = false;

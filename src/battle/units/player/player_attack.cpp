@@ -161,8 +161,8 @@ void Player::CheckSummonWhenAttacked(Vector3 position, Quaternion rotation) {
 }
 
 void Player::ShowEffectCircle() {
-    const bool hasTarget =
-        _targetEnemyUnit && _targetEnemyUnit->IsActiveAndEnabled() && _targetEnemyUnit->CanAttackTarget() && !IsDead;
+    const bool hasTarget = _targetEnemyUnit && _targetEnemyUnit->GetNode()->IsActiveInHierarchy() &&
+                           _targetEnemyUnit->CanAttackTarget() && !IsDead;
     if (!hasTarget) {
         HideEffectCircle();
         return;
