@@ -51,7 +51,7 @@ void MultiBulletShotManager::MultiBulletShot(Vector3 position, const Shared<cons
 
 void MultiBulletShotManager::RandomShot(const BuffData& buff, Ref<UnitBase> unit, float attackRange) {
     const auto positions =
-        GetRandomLandingPosition(buff.ValueBInt, attackRange, MapManager::Instance()->MapSize().XZ());
+        GetRandomLandingPosition(buff.ValueBInt, attackRange, MapManager::Instance()->MapSize().XY());
     if (Names(buff.ValueC, ShotAnimationPattern::Order)) {
         OrderShot(positions, unit);
     } else if (Names(buff.ValueC, ShotAnimationPattern::Together)) {
