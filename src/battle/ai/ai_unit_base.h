@@ -5,7 +5,6 @@
 #include "battle/bullets/damage/shield_info.h"
 #include "battle/units/unit_base.h"
 #include "engine/physics/collider.h"
-#include "engine/physics/contacts.h"
 #include "engine/reactive/stream.h"
 
 #include <array>
@@ -29,7 +28,7 @@ enum class WeakSystemType;
 
 /// A fighter that the game drives: a state machine over a move handler and attack handlers, all chosen by master data.
 /// The bodies are in `unit/`, one file to a section of this class.
-class AIUnitBase : public UnitBase, public ContactListener {
+class AIUnitBase : public UnitBase {
 public:
     enum class State { Defautl = -1, Stay = 0, Move = 1, Attack = 2, Dead = 3, InitialWait = 4 };
     using Motion = AIUnitConst::Motion;
@@ -48,9 +47,6 @@ public:
     int GetMaxHp() const override;
     int GetAtk(WeaponTakeType takeType) const override;
 
-    Stream<> OnDestroyObserble() const { return _onDestroySubject; }
-    /// The unit has touched a wall or an obstacle.
-    Stream<> OnCollisionObstacle() const { return _collisionObstacleSubject; }
     /// The unit has died, faded and gone back to its pool.
     Stream<> OnReturnEnemy() const { return _onReturnEnemy; }
 
@@ -148,13 +144,8 @@ public:
 protected:
     void OnCreate() override;
     void Update() override;
-    void OnDestroy() override;
     void OnDispose() override;
-    void OnCollisionEnter(Ref<Quor::Collider> other) override { CheckCollisionEnter(other->GetNode()); }
-    void OnTriggerEnter(Ref<Quor::Collider> other) override { CheckCollisionEnter(other->GetNode()); }
 
-    /// Something has begun to touch the unit.
-    virtual void CheckCollisionEnter(Ref<Node> other);
     /// What its death sets off in the battle.
     virtual void Dead() = 0;
     virtual void SetStayHeading();
@@ -275,8 +266,6 @@ private:
     SubscriptionGroup _intervalDisposables;
     SubscriptionGroup _crashShieldDisposables;
     Subscription _vanishUpdate;
-    Subject<> _onDestroySubject;
-    Subject<> _collisionObstacleSubject;
     Subject<> _onReturnEnemy;
 };
 

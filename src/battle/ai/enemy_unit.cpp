@@ -74,7 +74,6 @@ void EnemyUnit::Update() {
 }
 
 void EnemyUnit::CheckCollisionEnter(Ref<Node> other) {
-    AIUnitBase::CheckCollisionEnter(other);
     const bool canHurt = other->Tag() == BattleTags::Player || other->Tag() == BattleTags::Familiar;
     if (canHurt && std::ranges::count(_collisionDamageList, other) == 0) {
         _collisionDamageList.push_back(other);
@@ -87,7 +86,7 @@ void EnemyUnit::UpdateCollisionDamage() {
         _isCollisionAttackInterval = _collisionAttackTimer < _collisionAttackInterval;
         return;
     }
-    // A collider that is switched off leaves without an exit.
+    // Tested anew, since a collider that is switched off would leave without an exit.
     std::erase_if(_collisionDamageList, [this](const Ref<Node>& contact) { return !IsTouching(contact); });
     for (const Ref<Node>& contact : std::vector(_collisionDamageList)) {
         TakeCollisionDamage(contact->Tag() == BattleTags::Player ? TouchPlayer(contact) : TouchFamiliar(contact));

@@ -1,13 +1,14 @@
 #pragma once
 
 #include "battle/ai/ai_unit_base.h"
+#include "engine/physics/contacts.h"
 
 namespace Quor {
 
 struct DropHeartInfo;
 
 /// An enemy: its place in the stage's waves, what it drops, and the harm that touching the player's side does it.
-class EnemyUnit final : public AIUnitBase {
+class EnemyUnit final : public AIUnitBase, public ContactListener {
 public:
     /// One kind of loot.
     struct Drop {
@@ -42,9 +43,9 @@ private:
     void OnDispose() override;
     void Dead() override;
 
-    void CheckCollisionEnter(Ref<Node> other) override;
-    void OnCollisionExit(Ref<Quor::Collider> other) override { std::erase(_collisionDamageList, other->GetNode()); }
-    void OnTriggerExit(Ref<Quor::Collider> other) override { std::erase(_collisionDamageList, other->GetNode()); }
+    void OnCollisionEnter(Ref<Quor::Collider> other) override { CheckCollisionEnter(other->GetNode()); }
+    void OnTriggerEnter(Ref<Quor::Collider> other) override { CheckCollisionEnter(other->GetNode()); }
+    void CheckCollisionEnter(Ref<Node> other);
 
     void UpdateCollisionDamage();
     bool IsTouching(Ref<Node> contact) const;

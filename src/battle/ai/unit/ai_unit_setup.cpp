@@ -9,6 +9,7 @@
 #include "battle/units/gauges/hp_gauge_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/navigation/nav_agent.h"
+#include "engine/physics/contacts.h"
 #include "framework/components/animator_finish_callback.h"
 #include "framework/extensions/number_extensions.h"
 #include "masterdata/master_utility.h"
@@ -179,23 +180,12 @@ void AIUnitBase::InitAttackStatus(Status& status, int addedAtk) const {
     status.BulletFireInterval = status.DefaultBulletFireInterval;
 }
 
-void AIUnitBase::CheckCollisionEnter(Ref<Node> other) {
-    if (other->Tag() == BattleTags::Wall || other->Tag() == BattleTags::Obstacle) {
-        _collisionObstacleSubject.Send();
-    }
-}
-
 void AIUnitBase::OnDispose() {
     ReleaseAttackHandlers();
     _intervalDisposables.Clear();
     _crashShieldDisposables.Clear();
     GetNode()->SetLocalScale(_defaultScale);
     _isDead = false;
-}
-
-void AIUnitBase::OnDestroy() {
-    UnitBase::OnDestroy();
-    _onDestroySubject.Send();
 }
 
 } // namespace Quor
