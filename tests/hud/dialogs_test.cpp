@@ -1,0 +1,182 @@
+#include "app/dialogs/custom_dialog.h"
+#include "battle/hud/dialogs/game_element_dialog.h"
+#include "battle/hud/dialogs/game_revive_dialog.h"
+#include "battle/hud/result/clear_record.h"
+#include "battle/units/drops/drop_manager.h"
+#include "engine/ui/text.h"
+#include "masterdata/schema/skills.h"
+#include "persistence/stores/user_data_store.h"
+#include "tests/hud/hud_test.h"
+
+namespace Quor {
+namespace {
+
+constexpr int AttackSkill = 10010;
+constexpr int FreeCrystal = 100002;
+
+class BattleDialogTest : public HudTest {
+protected:
+    static void Fall() {
+        ThePlayer()->DieNow();
+        ASSERT_TRUE(RunUntil([] { return IsShown("reviveCountNumText"); }));
+        RunFor(1.5);
+    }
+
+    static bool IsRevived() {
+        return RunWithin(20, [] { return !ThePlayer()->IsDead && Time::Scale() > 0 && !IsShown("revive_dialog"); });
+    }
+
+    static bool GoesHome() {
+        return RunUntil([] { return GameManager::GetCurrentSceneName() == SceneName::Home; });
+    }
+};
+
+TEST_F(BattleDialogTest, PauseStopsTheClocksListsTheSkillsAndResumes) {
+    StartArena();
+    for (const int skillId : {AttackSkill, 10020, 10030, 10040, 10050, 10070, 10080}) {
+        GrantSkill(skillId);
+    }
+    Tap("pauseButton");
+    Tap("coinViewButton");
+    EXPECT_EQ(Time::Scale(), 0);
+    EXPECT_FALSE(Battle()->IsClearRankMeasuring.Value());
+    EXPECT_EQ(DropManager::LoadCoinDisplayState()->CoinDisplayStates, LocalGameConstants::CoinDisplayStates::Half);
+
+    Tap("skillIconOrigin");
+    EXPECT_EQ(TextOf("tipText"), TextManager::Get(MasterUtility::GetSkill(10080).Description()));
+    RunFor(0.3);
+    Shot("pause");
+
+    Tap("rankConditionButton");
+    Tap("itemIconButton");
+    EXPECT_EQ(TextOf("clearRankSTimeCountText"), "Clear within 01:30");
+    RunFor(0.3);
+    Shot("rank_requirement");
+    PressBack();
+
+    Tap("resumeButton");
+    ASSERT_TRUE(RunUntil([] { return !IsShown("resumeButton"); }));
+    RunFor(0.2);
+    EXPECT_EQ(Time::Scale(), 1);
+    EXPECT_TRUE(Battle()->IsClearRankMeasuring.Value());
+}
+
+TEST_F(BattleDialogTest, RetreatAsksFirst) {
+    StartArena();
+    Tap("pauseButton");
+    RunFor(1);
+    Shot("pause_empty");
+    Tap("retreatButton");
+    Tap("negativeButton");
+    Tap("retreatButton");
+    RunFor(1);
+    Shot("retreat");
+    Tap("positiveButton");
+    EXPECT_TRUE(RunUntil([] { return Battle()->BattleState == APIBattleState::Retreat; }));
+    EXPECT_TRUE(GoesHome());
+}
+
+TEST_F(BattleDialogTest, TheElementDialogMarksAgentsOfAWeakElement) {
+    StartArena();
+    const auto param = Share(GameElementDialogParameter{.PlayerUnits = ThePlayer()->UnitList(), .WeakAttributes = {0}});
+    const auto shown = CustomDialog<GameElementDialogView>::Show(param, &GameElementDialogView::OnClickAnywhere);
+    RunFor(1);
+    EXPECT_TRUE(IsShown("effectivenessImage"));
+    Shot("element");
+    Tap("detailBackgroundButton");
+    RunUntilDone(shown);
+}
+
+TEST_F(BattleDialogTest, FreeAndAdvertisementRevivalsComeBeforeCrystals) {
+    Scenario.Account.Items = {{.ItemId = FreeCrystal, .ItemCount = 1000}};
+    StartArena();
+    Battle()->ResurrectionTimes = 9;
+    const auto user = GetDataStore<UserDataStore>();
+    const int crystals = user->AllCrystal.Value();
+
+    Fall();
+    Shot("revive");
+    EXPECT_FALSE(IsShown("reviveStoneUseButton"));
+    Tap("reviveFreeButton");
+    EXPECT_TRUE(IsRevived());
+    EXPECT_EQ(user->AllCrystal.Value(), crystals);
+}
+
+TEST_F(BattleDialogTest, TheCrystalButtonFollowsTheBalanceAtEachOpening) {
+    StartArena();
+    for (const int crystals : {0, 30}) {
+        const auto offer = Share(GameReviveDialogParameter{.ResurrectionGemCount = 30, .CrystalCount = crystals});
+        const Task<bool> answer = CustomDialog<GameReviveDialogView>::Show(offer, &GameReviveDialogView::OnAnswer);
+        RunFor(1);
+        Shot("revive_crystals_" + std::to_string(crystals));
+        const auto label = Inspection::Find("reviveStoneUseButton/reviveButtonText")->Target->GetComponent<Text>();
+        EXPECT_EQ(label->GetColor() == Color::White, offer->IsStoneRevive());
+        EXPECT_EQ(Inspection::Find("reviveStoneUseButton")->TapPoint.has_value(), offer->IsStoneRevive());
+        Tap(offer->IsStoneRevive() ? "reviveStoneUseButton" : "closeButton");
+        EXPECT_EQ(RunUntilDone(answer), offer->IsStoneRevive());
+    }
+}
+
+TEST_F(BattleDialogTest, TheCountDownEndsInDefeat) {
+    StartArena();
+    Fall();
+    ASSERT_TRUE(RunWithin(30, [] { return IsShown("tapHint"); }));
+    EXPECT_TRUE(IsShown("resultGameOverTitleObject"));
+    EXPECT_FALSE(IsShown("clearRankBlock"));
+    Shot("result_defeat");
+    Tap("windowButton");
+    EXPECT_TRUE(GoesHome());
+}
+
+TEST_F(BattleDialogTest, AWinShowsRankAndRewardsAndATapLeadsHome) {
+    StartBattle();
+    while (!Battle()->IsGameClear()) {
+        Wake();
+        const int stage = Battle()->CurrentStage;
+        ASSERT_TRUE(FightUntil([] { return Battle()->IsClearStage && !ThePlayer()->IsInAddExp && Time::Scale() > 0; }));
+        RunFor(3);
+        Battle()->EndStage();
+        ASSERT_TRUE(FightUntil([&] { return Battle()->CurrentStage > stage ? Battle()->CanPause : IsShown("result_dialog"); }));
+    }
+    EXPECT_FALSE(Inspection::Find("windowButton")->TapPoint);
+    ASSERT_TRUE(RunUntil([] { return IsShown("user_rank_up_dialog"); }));
+    RunFor(3);
+    Shot("result_rank_up");
+    PressBack();
+
+    ASSERT_TRUE(RunUntil([] { return IsShown("tapHint"); }));
+    Shot("result_win");
+    EXPECT_EQ(TextOf("resultLvCountText"), std::to_string(GetDataStore<UserDataStore>()->Level.Value()));
+    EXPECT_TRUE(IsShown("newRankMark"));
+    EXPECT_TRUE(IsShown("rankItemIcon"));
+    Tap("clearRankSwitchButton");
+    Shot("result_best");
+    EXPECT_FALSE(IsShown("newRankMark"));
+    Tap("windowButton");
+    EXPECT_TRUE(GoesHome());
+}
+
+TEST(ClearRecordTest, OnlyAnEqualRankComparesTimeAndHits) {
+    using namespace ClearRank;
+    const struct {
+        ClearRecord Battle, Best;
+        bool NewRank, NewTime, NewHits;
+    } cases[] = {
+        {{RankD, 9000, 9}, {NoRank, 0, 0}, true, true, true},
+        {{RankS, 9000, 9}, {RankA, 1000, 1}, true, true, true},
+        {{RankB, 1000, 1}, {RankA, 9000, 9}, false, false, false},
+        {{RankA, 1000, 9}, {RankA, 9000, 9}, false, true, false},
+        {{RankA, 9000, 1}, {RankA, 9000, 9}, false, false, true},
+        {{RankA, 9000, 9}, {RankA, 0, 9}, false, true, false},
+        {{RankD, LocalAppConst::ResumeTime, 9}, {RankD, 0, 9}, false, false, false},
+    };
+    for (const auto& [battle, best, newRank, newTime, newHits] : cases) {
+        SCOPED_TRACE(testing::Message() << battle.Rank << " in " << battle.Milliseconds << " against " << best.Rank);
+        EXPECT_EQ(battle.IsNewRank(best), newRank);
+        EXPECT_EQ(battle.IsNewTime(best), newTime);
+        EXPECT_EQ(battle.IsNewHitCount(best), newHits);
+    }
+}
+
+} // namespace
+} // namespace Quor
