@@ -46,7 +46,7 @@ protected:
             for (const Ref<EnemyUnit>& enemy : Enemies()) {
                 Defeat(enemy);
             }
-            TapIfPossible("skillIconView");
+            TapIfPossible("skillIconOrigin");
             return false;
         });
     }
