@@ -1,0 +1,245 @@
+#include "battle/buffs/buff_manager.h"
+#include "battle/flow/battle_plan.h"
+#include "battle/flow/pools/battle_pool_table.h"
+#include "battle/flow/story/battle_notices.h"
+#include "battle/map/gimmicks/change_map.h"
+#include "battle/units/player_unit.h"
+#include "persistence/records/local_battle_save_data.h"
+#include "persistence/stores/progress_stores.h"
+#include "persistence/stores/user_data_store.h"
+#include "tests/support/battle_test.h"
+
+namespace Quor {
+namespace {
+
+/// Plays stages as a player who cannot lose, and who always takes the first skill.
+class CourseTest : public BattleTest {
+protected:
+    static bool IsShown(std::string_view name) { return Inspection::Find(name).has_value(); }
+    static bool IsSaved() { return LocalBattleSaveData::LoadResumeData()->HasSaveData(); }
+    static int Gold() { return GetDataStore<UserDataStore>()->AllGold.Value(); }
+
+    static bool ArrivesAt(SceneName scene) {
+        return RunUntil([&] { return Kestrel::SceneBase::CurrentSceneName == EnumName(scene); });
+    }
+
+    static void TakeOfferedSkill() {
+        if (Inspection::Find("skill1").value_or(Inspection::VisibleObject()).TapPoint) {
+            Tap("skill1");
+        }
+    }
+
+    /// Dismisses whatever follows a battle, such as a rank-up or an unlocked chapter.
+    static bool TapThroughUntil(const std::function<bool()>& condition) {
+        const Vector2 middle = ToVector2(Screen::Size()) / 2;
+        for (int tap = 0; tap < 20 && !RunWithin(2, condition); ++tap) {
+            Input::InjectPointerDown(middle);
+            Input::InjectPointerUp(middle);
+            PressBack();
+        }
+        return condition();
+    }
+
+    void ClearStage() {
+        Wake();
+        PlacePlayer({0, 0, 0.5F});
+        const bool isCleared = RunWithin(120, [] {
+            Heal();
+            TakeOfferedSkill();
+            std::ranges::for_each(Enemies(), Defeat);
+            return Battle()->IsClearStage;
+        });
+        ASSERT_TRUE(isCleared) << "stage " << Battle()->CurrentStage;
+    }
+
+    static void TakeWormhole() {
+        const int stage = Battle()->CurrentStage;
+        PlacePlayer(FindComponent<ChangeMap>()->GetNode()->Position());
+        ASSERT_TRUE(RunUntil([&] { return Battle()->CurrentStage > stage; }));
+        for (const Ref<BattlePoolTable>& table : FindComponents<BattlePoolTable>()) {
+            EXPECT_EQ(table->Area(CacheArea::Temporary)->ChildCount(), 0) << table->GetNode()->Name;
+        }
+        ASSERT_TRUE(RunUntil([] { return Battle()->CanPause; }));
+    }
+
+    void PlayToTheExit() {
+        for (ClearStage(); !Battle()->FinalStage() && !HasFatalFailure(); ClearStage()) {
+            TakeWormhole();
+        }
+    }
+};
+
+TEST_F(CourseTest, StandingStillWinsTheFirstStageAndTheCoinsFlyIn) {
+    UseEnemies({1001, 1001});
+    StartBattle();
+    Wake();
+    Loop::RunSeconds(2);
+    Shot("fight");
+    EXPECT_TRUE(RunWithin(30, [] { return Battle()->IsStageCleared(); }));
+    EXPECT_TRUE(RunUntil([] { return Battle()->GetAcquiredGoldValue() > 0; }));
+}
+
+TEST_F(CourseTest, AChapterIsPlayedThroughPaidAndItsSuccessorAnnounced) {
+    StartBattle();
+    const int goldBefore = Gold();
+    PlayToTheExit();
+    Shot("exit");
+    ASSERT_TRUE(TapThroughUntil([] { return IsShown("tapHint"); }));
+    Shot("victory");
+
+    EXPECT_EQ(Battle()->BattleState, APIBattleState::Win);
+    EXPECT_GT(Battle()->GetAcquiredGoldValue(), 0);
+    EXPECT_EQ(Gold(), goldBefore + Battle()->GetAcquiredGoldValue());
+    EXPECT_FALSE(IsSaved());
+    EXPECT_TRUE(QuorSaveUtility::TryLoad<std::vector<int>>(SaveKeys::UnlockChapter));
+    EXPECT_TRUE(TapThroughUntil([] { return GameManager::IsLeavingScene(); }));
+    EXPECT_TRUE(ArrivesAt(SceneName::Home));
+}
+
+TEST_F(CourseTest, AKilledBattleGoesOnAsItWasWithoutANewStart) {
+    const auto describe = [] {
+        std::vector<int> facts{Battle()->CurrentStage,           LocalBattleSaveData::LoadResumeData()->UseFloorId,
+                               ThePlayer()->PlayerLevel,         ThePlayer()->HitPoint,
+                               Battle()->GetAcquiredGoldValue(), ThePlayer()->CurrentUnit()->UnitStatus.Atk};
+        for (const auto& skill : ThePlayer()->CurrentBuffManager()->SkillInfoList) {
+            facts.push_back(skill->Id);
+        }
+        Battle()->SeedLottery.SetChildSeed({1});
+        facts.push_back(Battle()->SeedLottery.Range(0, 1000000));
+        return facts;
+    };
+    StartBattle();
+    ClearStage();
+    TakeWormhole();
+    ASSERT_GT(ThePlayer()->PlayerLevel, 1);
+    const std::vector<int> before = describe();
+
+    KillBattle();
+    Scenario.Failures = {{.Path = "/battle/start_battle", .HttpStatus = 500}};
+    StageScenario();
+    StartBattle();
+    EXPECT_EQ(describe(), before);
+    EXPECT_TRUE(Battle()->IsResume);
+}
+
+TEST_F(CourseTest, AFallOffersARevivalAndTheNextEndsTheBattle) {
+    StartBattle();
+    Wake();
+    ThePlayer()->DieNow();
+    Tap("reviveFreeButton");
+    ASSERT_TRUE(RunUntil([] { return !Battle()->IsInRevive; }));
+    EXPECT_EQ(Time::Scale(), 1);
+    EXPECT_EQ(LocalBattleSaveData::LoadResumeData()->PlayerHp, ThePlayer()->MaxHitPoint);
+
+    ThePlayer()->DieNow();
+    ASSERT_TRUE(RunWithin(20, [] { return IsShown("tapHint"); }));
+    Shot("defeat");
+    EXPECT_EQ(Battle()->BattleState, APIBattleState::Lose);
+    Tap("windowButton");
+    EXPECT_TRUE(ArrivesAt(SceneName::Home));
+    EXPECT_EQ(LocalUserData::LocalFailureData::LoadResumeData()->FailureID, FirstChapter);
+}
+
+TEST_F(CourseTest, ARetreatLeadsHomeAndForgetsTheBattle) {
+    StartBattle();
+    Wake();
+    PressBack();
+    Tap("retreatButton");
+    Tap("positiveButton");
+    EXPECT_TRUE(ArrivesAt(SceneName::Home));
+    EXPECT_FALSE(IsSaved());
+}
+
+TEST_F(CourseTest, ARefusedFinishLeadsToTheTitleAndKeepsTheBattle) {
+    constexpr int RefusalWithoutReaction = 321;
+    Scenario.Failures = {{.Path = "/battle/finish_battle", .ResultCode = RefusalWithoutReaction}};
+    StartBattle();
+    Battle()->ResurrectionTimes = 0;
+    ThePlayer()->DieNow();
+    Tap("positiveButton");
+    EXPECT_TRUE(ArrivesAt(SceneName::Title));
+    EXPECT_TRUE(IsSaved());
+}
+
+TEST_F(CourseTest, TheBuffClockWaitsForTheFirstInput) {
+    StartBattle();
+    Loop::RunSeconds(1);
+    const float atReady = Battle()->BuffTime;
+    Loop::RunSeconds(1);
+    EXPECT_EQ(Battle()->BuffTime, atReady);
+    Wake();
+    EXPECT_GT(Battle()->BuffTime, atReady);
+}
+
+TEST_F(CourseTest, AUnitStopsShortOfAWallAndThenSlidesAlongIt) {
+    StartArena();
+    const CapsuleColliderInfo& body = ThePlayer()->CurrentUnit()->CapsuleColliderInfo;
+    const Vector3 start = PlayerPosition();
+    const Vector3 atWall = BattleManager::GetObstacleCheckedPosition(start, start.WithZ(-100), body);
+    EXPECT_NEAR(atWall.z, BattleManager::GetMapSizePosition().Bottom + body.Radius, 0.05);
+
+    const Vector3 beyond = atWall + Vector3{1, 0, -1};
+    EXPECT_EQ(BattleManager::GetObstacleCheckedPosition(atWall, beyond, body, false), atWall);
+    EXPECT_LT(Distance(BattleManager::GetObstacleCheckedPosition(atWall, beyond, body), atWall + Vector3::Right), 0.01);
+}
+
+/// One battle with a fixed list of inputs.
+class ScriptedBattle final : public CourseTest {
+public:
+    /// Everybody's place and health, once a second.
+    std::vector<float> Play() {
+        std::vector<float> trace;
+        StartBattle();
+        Wake();
+        for (int second = 0; second < 8; ++second) {
+            Steer({second % 2 == 0 ? 1.0F : -1.0F, 0.3F});
+            Loop::RunSeconds(0.3);
+            LetGo();
+            Loop::RunSeconds(0.7);
+            trace.insert(trace.end(), {PlayerPosition().x, PlayerPosition().z, float(ThePlayer()->HitPoint)});
+            for (const Ref<EnemyUnit>& enemy : Enemies()) {
+                const Vector3 position = enemy->GetNode()->Position();
+                trace.insert(trace.end(), {position.x, position.z, float(enemy->UnitStatus.Hp)});
+            }
+        }
+        return trace;
+    }
+
+private:
+    void TestBody() override {}
+};
+
+TEST(BattleReplayTest, OneSeedAndOneListOfInputsGiveOneBattle) {
+    const std::vector<float> first = ScriptedBattle().Play();
+    EXPECT_EQ(ScriptedBattle().Play(), first);
+}
+
+using BattleRulesTest = GameTest;
+
+TEST_F(BattleRulesTest, APlanMustCoverEveryWaveOfEveryStage) {
+    TestTables::Use<MasterData::Stages>({{{"ChapterId", 5}, {"StageNumber", 1}, {"WaveTimes", 2}}});
+    TestTables::Use<MasterData::Waves>({{{"CharacterId1", 1}}});
+    const auto isPlayable = [](Models::StageWave stage) {
+        const auto plan = New<StageWavesDataStore>();
+        plan->Set({Share(stage)});
+        return !FindPlanFault(*plan, 5);
+    };
+    EXPECT_TRUE(isPlayable({.StageNumber = 1, .WaveIds = {1, 1}}));
+    EXPECT_FALSE(isPlayable({.StageNumber = 2, .WaveIds = {1, 1}}));
+    EXPECT_FALSE(isPlayable({.StageNumber = 1, .WaveIds = {1}}));
+    EXPECT_FALSE(isPlayable({.StageNumber = 1, .WaveIds = {1, 9}}));
+    EXPECT_FALSE(isPlayable({.StageNumber = 1, .WaveIds = {1, 1}, .StageRouletteIds = {987654}}));
+}
+
+TEST_F(BattleRulesTest, WeakAttributesAreAnnouncedOnlyWhereTheyChange) {
+    TestTables::Use<MasterData::Stages>({{{"WeakAttribute", "1;2"}},
+                                         {{"WeakAttribute", ""}},
+                                         {{"WeakAttribute", "2"}, {"HyperWeakAttribute", "1"}},
+                                         {{"WeakAttribute", "3"}},
+                                         {{"WeakAttribute", "3"}}});
+    const std::map<int, BattleNotices::Attributes> expected{{1, {1, 2}}, {4, {3}}};
+    EXPECT_EQ(BattleNotices::StageAttributeSwitch(MasterUtility::GetStages(0)), expected);
+}
+
+} // namespace
+} // namespace Quor
