@@ -215,6 +215,17 @@ TEST_F(PlayerTest, TheEndOfAStageCutsDropsOffButAHeartStillHeals) {
     EXPECT_LT(HpLost(), 500);
 }
 
+TEST_F(PlayerTest, AnEmptyPartyIsReportedInsteadOfHangingTheStart) {
+    EnterBattleScene();
+    ASSERT_TRUE(RunUntil([] { return Battle() && ThePlayer(); }));
+    const auto party = GetDataStore<UserPartyDataStore>()->Data;
+    party->UserVeyraId1 = party->UserVeyraId2 = 0;
+    EXPECT_TRUE(RunWithin(10, QuorDialogUtility::IsOpen));
+    const std::vector<std::string> errors = TakeErrors();
+    ASSERT_FALSE(errors.empty());
+    EXPECT_NE(errors.front().find("no agent"), std::string::npos);
+}
+
 /// Each agent of the roster, alone in the party.
 class AgentTest : public PlayerTest, public testing::WithParamInterface<int> {};
 
@@ -226,9 +237,9 @@ TEST_P(AgentTest, ShootsFromAfarAndSwingsUpClose) {
     EXPECT_TRUE(RunWithin(3, [&] { return IsHurt(far); }));
     Shot("agent_shot_" + std::to_string(GetParam()));
 
-    // A shot stops at the first of them.
+    // No one shot reaches both.
     const auto near = SpawnDummy({0, 0, 1.2F});
-    const auto beside = SpawnDummy({0.9F, 0, 1.3F});
+    const auto beside = SpawnDummy({-0.8F, 0, 1.3F});
     EXPECT_TRUE(RunWithin(3, [&] { return IsHurt(near) && IsHurt(beside); }));
     Loop::RunFrames(4);
     Shot("agent_swing_" + std::to_string(GetParam()));
