@@ -3,15 +3,40 @@
 #include "battle/map/gimmicks/tipped_saw.h"
 #include "battle/map/gimmicks/warp_floor.h"
 #include "engine/scene/lookup.h"
+#include "masterdata/schema/game_constants.h"
+#include "persistence/stores/progress_stores.h"
 #include "tests/support/battle_test.h"
+
+#include <set>
 
 namespace Quor {
 namespace {
 
-constexpr int Slime = 1001;
+constexpr int Archer = 1002;
+constexpr int SplittingSlime = 1017;
 
 class FieldTest : public BattleTest {
 protected:
+    FieldTest() { UseStages(1); }
+
+    /// Two stages without experience, so that no choice of skills stops the clock.
+    static void UseStages(int waveTimes) {
+        const auto stage = [&](int number) {
+            return TestTables::RowCells{{"ChapterId", FirstChapter}, {"StageNumber", number},  {"EnemyGrade", 1},
+                                        {"FloorGroupId", 101},       {"WaveTimes", waveTimes}, {"WaveInterval", 3000}};
+        };
+        TestTables::Use<MasterData::Stages>({stage(1), stage(2)});
+    }
+
+    static void UseConstant(const std::string& key, int value) {
+        std::vector<TestTables::RowCells> rows;
+        for (const auto& row : MasterUtility::GetTable<MasterData::GameConstants>()) {
+            rows.push_back(
+                {{"TextKey", row.TextKey()}, {"Value", row.TextKey() == key ? std::to_string(value) : row.Value()}});
+        }
+        TestTables::Use<MasterData::GameConstants>(rows);
+    }
+
     /// Defeats whoever shows until the stage is clear, and gives their number.
     static int ClearStage() {
         int defeated = 0;
@@ -26,6 +51,56 @@ protected:
         return defeated;
     }
 };
+
+TEST_F(FieldTest, EnemiesBeyondTheCapWaitTheirTurn) {
+    UseConstant("limit_enemy_count", 5);
+    UseEnemies(std::vector(8, Archer));
+    StartBattle();
+    Loop::RunSeconds(1);
+    Shot("markers");
+    EXPECT_TRUE(Enemies().empty());
+    Wake();
+    ASSERT_TRUE(RunUntil([] { return Battle()->IsShowEnemy(); }));
+    EXPECT_EQ(Enemies().size(), 5U);
+    EXPECT_EQ(ClearStage(), 8);
+}
+
+TEST_F(FieldTest, WavesStartAtTheCentreLineAndFollowByCountDown) {
+    UseEnemies({Archer});
+    StartBattle();
+    Wake();
+    ClearStage();
+
+    UseStages(2);
+    auto& plannedWaves = GetDataStore<StageWavesDataStore>()->GetStageWave(2)->WaveIds;
+    plannedWaves.push_back(int{plannedWaves.at(0)});
+    PlacePlayer(FindComponent<ChangeMap>()->GetNode()->Position());
+    ASSERT_TRUE(RunUntil([] { return Battle()->CurrentStage == 2 && !Battle()->IninitializingStage; }));
+    Wake();
+    Loop::RunSeconds(4);
+    EXPECT_TRUE(Enemies().empty());
+
+    PlacePlayer(Vector3::Zero);
+    ASSERT_TRUE(RunWithin(2, [] { return Enemies().size() == 1; }));
+    Enemies().at(0)->UnitStatus.Hp = 100'000;
+    EXPECT_TRUE(RunWithin(8, [] { return Enemies().size() == 2; }));
+    EXPECT_EQ(ClearStage(), 2);
+}
+
+TEST_F(FieldTest, AChainHoldsTheWormholeShut) {
+    UseEnemies({SplittingSlime});
+    StartBattle();
+    Wake();
+    const int successors = Battle()->SpawnManager->CurrentRespawnEnemyCount();
+    ASSERT_GT(successors, 1);
+    EXPECT_EQ(ClearStage(), 1 + successors);
+
+    std::set<std::pair<int, int>> identities;
+    for (const LocalEnemyData& record : Battle()->SpawnManager->GetEnemyRecords()) {
+        identities.emplace(record.GenerationId, record.ChildId);
+    }
+    EXPECT_EQ(std::ssize(identities), 1 + successors);
+}
 
 TEST_F(FieldTest, ASawRunsItsRailAndHurts) {
     UseFloor(107);
@@ -58,13 +133,14 @@ TEST_F(FieldTest, TheTargetsCallTheHiddenBossOnlyOnAClearedStage) {
         PlacePlayer({0, 0, -6});
     };
     UseFloor(110);
-    UseEnemies({Slime});
+    UseEnemies({Archer});
     StartBattle();
     Wake();
     touchTargets();
     ClearStage();
     EXPECT_FALSE(Battle()->IsRunGimmick);
-    Loop::RunSeconds(1);
+    PlacePlayer({0, 0, 4});
+    Loop::RunSeconds(2);
     Shot("wormhole");
 
     touchTargets();

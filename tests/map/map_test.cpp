@@ -1,6 +1,7 @@
 #include "battle/map/gimmicks/warp_floor.h"
 #include "battle/map/grids/grid_loaders.h"
 #include "battle/map/load_lighting.h"
+#include "battle/map/map_asset_loading.h"
 #include "battle/map/map_manager.h"
 #include "battle/map/map_parent.h"
 #include "engine/assets/templates.h"
@@ -68,9 +69,11 @@ TEST_F(MapTest, PlacesFollowFromTheMapsSize) {
 }
 
 TEST_F(MapTest, EveryFloorRowHasAMapWithLighting) {
+    const auto types = LoadMapAsset<MapTypeSO>(_maps, MapDataConst::MapTypeSOFilePath);
     for (const MasterData::Floor& floor : MasterUtility::GetTable<MasterData::Floors>()) {
         const auto map = _maps->GetMapParametersSOData(floor.BinaryIdentifier());
         ASSERT_TRUE(map) << floor.BinaryIdentifier();
+        EXPECT_TRUE(map->Name.starts_with(types->GetMapName(std::stoi(map->MapTypeKey)).value()));
         EXPECT_TRUE(LoadLighting::GetLightingData(std::stoi(map->MapTypeKey), 2));
         EXPECT_FALSE(LoadLighting::GetLightingData(std::stoi(map->MapTypeKey), 3));
     }

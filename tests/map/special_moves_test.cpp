@@ -79,21 +79,22 @@ TEST_P(SpecialMoveTest, HurtsItsAreaAndGivesTheFieldBack) {
     EXPECT_FALSE(FadeManager::Instance()->IsFade());
 }
 
-INSTANTIATE_TEST_SUITE_P(EveryKind, SpecialMoveTest,
-                         testing::Values(Move{1, "xxxxx"}, Move{2, "xxxxx"}, Move{3, "xxxxx"}, Move{8, "xx-x-"},
-                                         Move{9, "xxxxx"}, Move{21, "x----"}, Move{22, "x-x--"}, Move{23, "xx---"}));
-
-using SpecialMovePreviewTest = GameTest;
-
-TEST_F(SpecialMovePreviewTest, PlaysTheCutInWithoutABattle) {
-    const auto move = Templates::Spawn<OugiManager>("models/ougi/star_shower");
+TEST_P(SpecialMoveTest, ItsPreviewNeedsNoBattle) {
+    const std::string name = MasterUtility::GetSpecialSkill(GetParam().SkillId).Prefab();
+    const auto move = Templates::Spawn<OugiManager>("models/ougi/" + name);
     const Task<Unit> ended = move->EndTimelineObservable().ToTask();
     move->PlayBuyCharacter();
+    Loop::RunSeconds(1.1);
+    Shot("cut_in_" + name);
     RunUntilDone(ended);
     Loop::RunSeconds(1);
     EXPECT_FALSE(move->GetComponentInChildren<Camera>());
     EXPECT_FALSE(FadeManager::Instance()->IsFade());
 }
+
+INSTANTIATE_TEST_SUITE_P(EveryKind, SpecialMoveTest,
+                         testing::Values(Move{1, "xxxxx"}, Move{2, "xxxxx"}, Move{3, "xxxxx"}, Move{8, "xx-x-"},
+                                         Move{9, "xxxxx"}, Move{21, "x----"}, Move{22, "x-x--"}, Move{23, "xx---"}));
 
 } // namespace
 } // namespace Quor
