@@ -7,6 +7,7 @@
 #include "battle/bullets/kinds/unit_explosion.h"
 #include "battle/bullets/kinds/unit_remote_bullet_base.h"
 #include "battle/flow/battle_manager.h"
+#include "battle/flow/pools/battle_pool_manager.h"
 #include "battle/units/unit_base.h"
 #include "engine/loop/random.h"
 #include "framework/extensions/number_extensions.h"
@@ -18,6 +19,22 @@ namespace Quor::BuffAttacks {
 namespace {
 
 constexpr Vector3 LaunchOffset{0, 0.5F, 0};
+
+/// Empty for a buff that names none.
+std::string BulletName(const BuffData& buff) {
+    switch (buff.BuffEffectId) {
+    case BuffEffectId::DeathBomb:
+        return buff.ValueD;
+    case BuffEffectId::DebuffStrike:
+    case BuffEffectId::DeathNova:
+    case BuffEffectId::DebuffBlast:
+        return buff.ValueE;
+    case BuffEffectId::VoltStrike:
+        return buff.ValueF;
+    default:
+        return {};
+    }
+}
 
 /// A shot without the modifiers of the unit's other buffs.
 Shared<BulletInfo> PlainShot(Ref<UnitBase> unit, bool isHigherAtk) {
@@ -54,11 +71,17 @@ Task<> Meteor(Shared<const BuffData> buff, MasterData::Weapon weapon, Ref<UnitBa
 
 } // namespace
 
+void Prepare(const BuffData& buff) {
+    if (const std::string name = BulletName(buff); !name.empty()) {
+        BattlePoolManager::Instance()->LoadObject(PoolType::BulletModel, name);
+    }
+}
+
 void Strike(const Shared<const BuffData>& buff, Ref<UnitBase> unit) {
     const bool isVolt = buff->BuffEffectId == BuffEffectId::VoltStrike;
     const Shared<BulletInfo> info = PlainShot(unit, /*isHigherAtk=*/true);
     const Ref<UnitBulletBase> bullet = BattleManager::MakeBulletToNearestTarget(
-        isVolt ? buff->ValueF : buff->ValueE, unit->GetNode()->Position() + LaunchOffset, unit, info);
+        BulletName(*buff), unit->GetNode()->Position() + LaunchOffset, unit, info);
     if (!bullet) {
         return;
     }
@@ -95,7 +118,7 @@ void DeathNova(const Shared<const BuffData>& buff, Ref<UnitBase> owner, Vector3 
         const Shared<BulletInfo> info = PlainShot(owner, /*isHigherAtk=*/false);
         const Vector3 direction = MathUtility::GetVectorXZByAngle(static_cast<float>(angle));
         const Ref<UnitBulletBase> bullet =
-            BattleManager::MakeBullet(buff->ValueE, place + LaunchOffset, direction, owner, owner->Weapon, info);
+            BattleManager::MakeBullet(BulletName(*buff), place + LaunchOffset, direction, owner, owner->Weapon, info);
         if (!bullet) {
             return;
         }
@@ -109,7 +132,8 @@ void DeathNova(const Shared<const BuffData>& buff, Ref<UnitBase> owner, Vector3 
 void DeathBomb(const Shared<const BuffData>& buff, Ref<UnitBase> owner, Vector3 place) {
     const Shared<BulletInfo> info = PlainShot(owner, /*isHigherAtk=*/false);
     const float radius = ThousandthRateToFloat(buff->ValueCInt);
-    if (const auto explosion = BattleManager::MakeExplosion(buff->ValueD, place, owner, owner->Weapon, info, radius)) {
+    if (const auto explosion =
+            BattleManager::MakeExplosion(BulletName(*buff), place, owner, owner->Weapon, info, radius)) {
         info->InitDeathBomb(buff);
         explosion->IsBuffAttack = true;
         explosion->OnHitExplosion();
@@ -119,7 +143,7 @@ void DeathBomb(const Shared<const BuffData>& buff, Ref<UnitBase> owner, Vector3 
 void DebuffBlast(const Shared<const BuffData>& buff, Ref<UnitBase> owner, Vector3 place) {
     const Shared<BulletInfo> info = PlainShot(owner, /*isHigherAtk=*/false);
     const float radius = ThousandthRateToFloat(buff->ValueDInt);
-    if (const auto blast = BattleManager::MakeBuffBlast(buff->ValueE, place, owner, owner->Weapon, info, radius)) {
+    if (const auto blast = BattleManager::MakeBuffBlast(BulletName(*buff), place, owner, owner->Weapon, info, radius)) {
         blast->SetBuffBlastInfo({.BuffId = buff->ValueBInt, .Probability = buff->ValueCInt});
         blast->OnHitDebuffBlast();
     }

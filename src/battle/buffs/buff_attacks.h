@@ -12,6 +12,9 @@ class UnitBase;
 /// The bullets that buffs fire for their holder. Those that need a target do nothing without one.
 namespace BuffAttacks {
 
+/// Loads the bullet that the buff will fire, if it fires any.
+void Prepare(const BuffData& buff);
+
 /// One bullet at the nearest target.
 void Strike(const Shared<const BuffData>& buff, Ref<UnitBase> unit);
 /// Several meteors on one random target.

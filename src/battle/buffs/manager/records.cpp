@@ -1,5 +1,6 @@
 #include "battle/buffs/buff_manager.h"
 
+#include "battle/buffs/buff_attacks.h"
 #include "battle/buffs/buff_icon_manager.h"
 #include "masterdata/master_utility.h"
 
@@ -47,6 +48,7 @@ bool BuffManager::AddBuffInfo(const Buff& buff, const BuffSource& source, bool i
         Hold(record);
         CheckAddBuffCond(*record);
         CheckAddCircleBuff(buff);
+        BuffAttacks::Prepare(*buff);
         if (buff->BuffEffectId == BuffEffectId::ExpIncrease) {
             AddExpIncreaseBuff();
         } else if (buff->BuffEffectId == BuffEffectId::MultipleBuffs) {
