@@ -123,6 +123,7 @@ TEST_F(BattleDialogTest, TheCountDownEndsInDefeat) {
     ASSERT_TRUE(RunWithin(30, [] { return IsShown("tapHint"); }));
     EXPECT_TRUE(IsShown("resultGameOverTitleObject"));
     EXPECT_FALSE(IsShown("clearRankBlock"));
+    EXPECT_FALSE(IsShown("clearRankSwitchButton"));
     Shot("result_defeat");
     Tap("windowButton");
     EXPECT_TRUE(GoesHome());

@@ -2,6 +2,7 @@
 #include "battle/hud/gauges/level_gauge.h"
 #include "battle/hud/virtual_pad.h"
 #include "engine/ui/canvas.h"
+#include "persistence/records/local_battle_save_data.h"
 #include "tests/hud/hud_test.h"
 
 namespace Quor {
@@ -61,7 +62,7 @@ TEST_F(HudTest, AFullLimitGaugeStartsRageWhichDrainsAway) {
         RunFor(1);
         EXPECT_TRUE(ThePlayer()->IsRageMode);
         EXPECT_EQ(ThePlayer()->CurrentLimit, 0);
-        EXPECT_NEAR(FillOf("rageGauge/gaugeSlider"), 0.9, 0.02);
+        EXPECT_NEAR(FillOf("rageBar/gaugeSlider"), 0.9, 0.02);
     }
     Shot("hud_rage");
     EXPECT_TRUE(RunWithin(10, [] { return !ThePlayer()->IsRageMode; }));
@@ -109,13 +110,20 @@ TEST_F(HudTest, AClearedStageFillsTheLevelGaugeAndCountsTheGold) {
     ASSERT_TRUE(FightUntil([] { return IsShown("levelUpText"); }));
     RunFor(0.25);
     Shot("hud_level_up");
-    ASSERT_TRUE(FightUntil([] { return IsShown("wormhole") || Battle()->IsClearStage; }));
+    ASSERT_TRUE(FightUntil([] { return Battle()->IsClearStage; }));
     EXPECT_TRUE(FightUntil([] { return Hud()->GetAcquiredGoldValue() == Battle()->GetTotalGoldToCurrentStage(1); }));
     EXPECT_GT(Hud()->GetAcquiredGoldValue(), 0);
     EXPECT_GT(ThePlayer()->CurrentLimit, 0);
 }
 
 TEST_F(HudTest, TheCountDownBringsTheNextWaveAndTheBossBarFollowsItsHealth) {
+    // The server plans by its own tables, so the second wave comes by way of a resumed battle.
+    StartBattle();
+    KillBattle();
+    const auto saved = LocalBattleSaveData::LoadResumeData();
+    const int waveId = saved->WaveList.at(0).WaveIds[0];
+    saved->WaveList.at(0).WaveIds = {waveId, waveId};
+    saved->SaveResumeData();
     UseOneStage({{"WaveTimes", 2}, {"WaveInterval", 1500}, {"IsBoss", 1}});
     StartBattle();
     Wake();

@@ -49,7 +49,7 @@ void GameResultDialogView::SetTappable(bool isTappable) {
     _windowButton->Interactable = isTappable;
     _windowItemScrollButton->Interactable = isTappable;
     _tapHint->SetActive(isTappable);
-    _clearRankSwitchButton->GetNode()->SetActive(isTappable);
+    _clearRankSwitchButton->GetNode()->SetActive(isTappable && _useClearRank);
 }
 
 /// What is not shown takes no time.
