@@ -5,6 +5,7 @@
 #include "battle/units/drops/drop_manager.h"
 #include "engine/ui/text.h"
 #include "masterdata/schema/skills.h"
+#include "network/api_access_data_store.h"
 #include "persistence/stores/user_data_store.h"
 #include "tests/hud/hud_test.h"
 
@@ -12,7 +13,6 @@ namespace Quor {
 namespace {
 
 constexpr int AttackSkill = 10010;
-constexpr int FreeCrystal = 100002;
 
 class BattleDialogTest : public HudTest {
 protected:
@@ -26,8 +26,12 @@ protected:
         return RunWithin(20, [] { return !ThePlayer()->IsDead && Time::Scale() > 0 && !IsShown("revive_dialog"); });
     }
 
+    /// Dismisses any notices on the way.
     static bool GoesHome() {
-        return RunUntil([] { return GameManager::GetCurrentSceneName() == SceneName::Home; });
+        return RunUntil([] {
+            TapIfPossible("neutralButton");
+            return GameManager::GetCurrentSceneName() == SceneName::Home;
+        });
     }
 };
 
@@ -87,10 +91,8 @@ TEST_F(BattleDialogTest, TheElementDialogMarksAgentsOfAWeakElement) {
     RunUntilDone(shown);
 }
 
-TEST_F(BattleDialogTest, FreeAndAdvertisementRevivalsComeBeforeCrystals) {
-    Scenario.Account.Items = {{.ItemId = FreeCrystal, .ItemCount = 1000}};
+TEST_F(BattleDialogTest, AFreeRevivalComesBeforeCrystals) {
     StartArena();
-    Battle()->ResurrectionTimes = 9;
     const auto user = GetDataStore<UserDataStore>();
     const int crystals = user->AllCrystal.Value();
 
@@ -100,6 +102,22 @@ TEST_F(BattleDialogTest, FreeAndAdvertisementRevivalsComeBeforeCrystals) {
     Tap("reviveFreeButton");
     EXPECT_TRUE(IsRevived());
     EXPECT_EQ(user->AllCrystal.Value(), crystals);
+}
+
+TEST_F(BattleDialogTest, CrystalsPayOnceTheOtherRevivalsAreUsedUp) {
+    StartArena();
+    const auto user = GetDataStore<UserDataStore>();
+    const DateTime farOff = ServerClock().Now().AddDays(30);
+    user->FreeResurrectionRecoveredAt.Set(farOff);
+    user->AdResurrectionRecoveredAt.Set(farOff);
+    const int crystals = user->AllCrystal.Value();
+
+    Fall();
+    EXPECT_FALSE(IsShown("reviveFreeButton"));
+    EXPECT_FALSE(IsShown("reviveViewADButton"));
+    Tap("reviveStoneUseButton");
+    EXPECT_TRUE(IsRevived());
+    EXPECT_EQ(user->AllCrystal.Value(), crystals - MasterUtility::GetConstInt("resurrection_gem"));
 }
 
 TEST_F(BattleDialogTest, TheCrystalButtonFollowsTheBalanceAtEachOpening) {
@@ -137,7 +155,8 @@ TEST_F(BattleDialogTest, AWinShowsRankAndRewardsAndATapLeadsHome) {
         ASSERT_TRUE(FightUntil([] { return Battle()->IsClearStage && !ThePlayer()->IsInAddExp && Time::Scale() > 0; }));
         RunFor(3);
         Battle()->EndStage();
-        ASSERT_TRUE(FightUntil([&] { return Battle()->CurrentStage > stage ? Battle()->CanPause : IsShown("result_dialog"); }));
+        ASSERT_TRUE(
+            FightUntil([&] { return Battle()->CurrentStage > stage ? Battle()->CanPause : IsShown("result_dialog"); }));
     }
     EXPECT_FALSE(Inspection::Find("windowButton")->TapPoint);
     ASSERT_TRUE(RunUntil([] { return IsShown("user_rank_up_dialog"); }));

@@ -1,9 +1,9 @@
+#include "tests/hud/hud_test.h"
 #include "battle/hud/battle_ui_view.h"
 #include "battle/hud/gauges/level_gauge.h"
 #include "battle/hud/virtual_pad.h"
 #include "engine/ui/canvas.h"
 #include "persistence/records/local_battle_save_data.h"
-#include "tests/hud/hud_test.h"
 
 namespace Quor {
 namespace {
@@ -127,6 +127,7 @@ TEST_F(HudTest, TheCountDownBringsTheNextWaveAndTheBossBarFollowsItsHealth) {
     UseOneStage({{"WaveTimes", 2}, {"WaveInterval", 1500}, {"IsBoss", 1}});
     StartBattle();
     Wake();
+    PlacePlayer({}); // The first of several waves waits for the player to come up the field.
     ASSERT_TRUE(RunUntil([] { return TextOf("waveTimerText") == "0.7"; }));
     EXPECT_EQ(TextOf("waveCountText"), "1/2");
     EXPECT_TRUE(IsShown("bossGaugeObject"));

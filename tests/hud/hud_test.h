@@ -46,12 +46,11 @@ protected:
             for (const Ref<EnemyUnit>& enemy : Enemies()) {
                 Defeat(enemy);
             }
-            TapIfPossible("skillIconOrigin");
+            TapIfPossible("skill1");
             return false;
         });
     }
 
-private:
     static void TapIfPossible(std::string_view name) {
         if (const auto object = Inspection::Find(name); object && object->TapPoint) {
             Tap(name);
