@@ -1,13 +1,11 @@
 #include "network/web_address.h"
 
 #include "base/crypto.h"
-#include "masterdata/master_utility.h"
 #include "network/api.h"
 
 namespace Quor::WebAddress {
 
-std::string OfConstant(std::string_view key) {
-    std::string address = MasterUtility::GetConstString(key);
+std::string Resolve(std::string address) {
     if (address.ends_with('/')) {
         address.pop_back();
     }
@@ -18,8 +16,8 @@ std::string OfConstant(std::string_view key) {
     return address;
 }
 
-std::string WithViewId(std::string_view key, std::string_view viewId) {
-    return OfConstant(key) + "?view_id=" + PercentEncode(viewId);
+std::string WithViewId(std::string address, std::string_view viewId) {
+    return Resolve(std::move(address)) + "?view_id=" + PercentEncode(viewId);
 }
 
 } // namespace Quor::WebAddress

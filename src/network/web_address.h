@@ -6,10 +6,10 @@
 /// The addresses of web pages, which game constants name.
 namespace Quor::WebAddress {
 
-/// The constant's value without one trailing slash. One that starts with a slash is on the game's server.
-std::string OfConstant(std::string_view key);
+/// The address without one trailing slash. One that starts with a slash is on the game's server.
+std::string Resolve(std::string address);
 
 /// The same, telling the page who asks.
-std::string WithViewId(std::string_view key, std::string_view viewId);
+std::string WithViewId(std::string address, std::string_view viewId);
 
 } // namespace Quor::WebAddress

@@ -18,4 +18,13 @@ void AllClear();
 /// Replaces any waiting notice by one for the moment of full recovery, if points are missing and notices are on.
 void RecoveryActionPoint();
 
+/// Schedules that notice when the application goes to the background, and withdraws it on its return.
+inline void FollowApplicationPause(bool isPaused) {
+    if (isPaused) {
+        RecoveryActionPoint();
+    } else {
+        AllClear();
+    }
+}
+
 } // namespace Quor::LocalPushNotification

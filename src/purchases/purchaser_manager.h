@@ -10,6 +10,10 @@ namespace Quor {
 class PurchaserManager final : public Singleton<PurchaserManager> {
 public:
     void Initialize() {}
+    /// Forgets the purchases that were under way.
+    void ResetTask() {}
+    bool IsFailed() const { return false; }
+    Task<> ShowFailed() { return {}; }
 
     /// Finishes when the store has answered and the server has granted the product; false if either refused.
     Task<bool> BuyProductID(MasterData::Tier tier) { co_return false; }

@@ -1,13 +1,13 @@
 #pragma once
 
 #include "engine/engine.h"
+#include "framework/core/initialization_guard.h"
 #include "masterdata/schema/chapters.h"
 #include "network/network_model_base.h"
-#include "outgame/shell/initialization.h"
-#include "persistence/records/local_watched_news_data.h"
 
 namespace Quor {
 
+class NewsBoard;
 struct BuffPanel;
 struct TakeoverCode;
 
@@ -57,10 +57,9 @@ public:
 
     // The menu and the news: home_model_menu.cpp.
     Task<> ShowMenuDialog();
-    static std::string GetNewsURL();
     Task<> SetUpWatchedNewsDataAsync();
-    Task<> ShowNewsDialog();
-    const ReadOnlyProperty<bool>& IsNewsBatch() const { return _isNewsBatch; }
+    /// Once that has been started.
+    Ref<NewsBoard> News() const { return _news; }
 
     // Take-over and outside accounts: home_model_account.cpp.
     Task<> ShowAccountDialog();
@@ -120,8 +119,7 @@ private:
     Task<> _homeRefresh;
     MasterData::Chapter _chapterMaster;
     bool _isHard = false;
-    Property<bool> _isNewsBatch;
-    LocalWatchedNewsData _localWatchedNewsData;
+    Owned<NewsBoard> _news;
 };
 
 } // namespace Quor

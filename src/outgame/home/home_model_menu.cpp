@@ -1,11 +1,10 @@
 #include "outgame/home/home_model.h"
 
 #include "app/dialogs/custom_dialog.h"
-#include "app/text/text_manager.h"
-#include "network/web_address.h"
+#include "masterdata/master_utility.h"
 #include "outgame/home/dialogs/menu_dialog.h"
 #include "persistence/stores/home_data_store.h"
-#include "settings/web_view_dialog.h"
+#include "settings/news_board.h"
 
 namespace Quor {
 
@@ -46,23 +45,9 @@ Task<> HomeModel::ShowMenuDialog() {
     co_await menu->Close();
 }
 
-std::string HomeModel::GetNewsURL() {
-    return WebAddress::OfConstant("Sabrette_info_url");
-}
-
 Task<> HomeModel::SetUpWatchedNewsDataAsync() {
-    _localWatchedNewsData = LocalWatchedNewsData::LoadWatchedNewsData();
-    co_await _localWatchedNewsData.CheckCurrentNewsId(GetNewsURL());
-    _isNewsBatch.Set(!_localWatchedNewsData.IsWatchedAllNews());
-}
-
-Task<> HomeModel::ShowNewsDialog() {
-    _localWatchedNewsData.SaveWatchedNewsData();
-    _isNewsBatch.Set(false);
-    const auto parameter = MakeShared<NewsWebViewDialogParameter>();
-    parameter->Title = TextManager::Get("news_dialog_title_text");
-    parameter->Url = GetNewsURL();
-    return CustomDialog<NewsWebViewDialogView>::Show(parameter);
+    _news = New<NewsBoard>(MasterUtility::GetConstString("Sabrette_info_url"), "news_dialog_title_text");
+    return _news->SetUpWatchedNewsDataAsync();
 }
 
 } // namespace Quor

@@ -28,10 +28,10 @@ void HomePresenter::Initialize() {
 Task<> HomePresenter::BindWhenReady() {
     co_await WaitUntil([this] { return IsReady && _model->IsInitialized; });
     ReturnToEventTab();
+    _model->SetUpWatchedNewsDataAsync();
     BindButtons();
     BindBadges();
     BindCallbacks();
-    _model->SetUpWatchedNewsDataAsync();
     _model->GetAchievementList();
 
     _view->SetDeckUI(true);

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "framework/core/initialization_guard.h"
 #include "outgame/shell/home_ui_presenter_base.h"
-#include "outgame/shell/initialization.h"
 
 namespace Quor {
 

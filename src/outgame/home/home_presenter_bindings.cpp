@@ -12,6 +12,7 @@
 #include "outgame/shop/shop_presenter.h"
 #include "persistence/stores/achievement_list_data_store.h"
 #include "persistence/stores/home_data_store.h"
+#include "settings/news_board.h"
 
 namespace Quor {
 
@@ -28,7 +29,7 @@ void HomePresenter::BindButtons() {
     bind(view.AchievementButton, [this] { ShowAchievement(false); });
     bind(view.BeginnerAchievementButton, [this] { ShowBeginnerAchievementDialog(false, false); });
     bind(view.MailButton, [this] { _model->ShowMailDialog(); });
-    bind(view.NewsButton, [this] { _model->ShowNewsDialog(); });
+    bind(view.NewsButton, [this] { _model->News()->ShowNewsDialog(); });
     bind(view.DeckButton, [this] { _model->ShowDeckDialog(); });
     bind(view.TimeBonusButton, [this] { _model->ShowTimeBonusDialog(false); });
     bind(view.MenuButton, [this] { _model->ShowMenuDialog(); });
@@ -55,7 +56,7 @@ void HomePresenter::BindBadges() {
     bind(home->IsBadgeAchievement, &HomeView::SetBadgeAchieve);
     bind(home->IsBadgeTimeBonus, &HomeView::SetBadgeTimeBonus);
     bind(home->IsPurchaseBonusCampaign, &HomeView::SetPurchaseBonus);
-    bind(_model->IsNewsBatch(), &HomeView::SetBadgeNews);
+    bind(_model->News()->IsNewsBatch(), &HomeView::SetBadgeNews);
 
     GetDataStore<AchievementListDataStore>()->OnUpdateAchieveList.Subscribe(this, [this] {
         _view->SetBeginnerAchievementIcon(GetDataStore<AchievementListDataStore>()->IsActiveBeginnerMission());

@@ -2,8 +2,8 @@
 
 #include "engine/engine.h"
 #include "engine/math/color.h"
+#include "framework/core/initialization_guard.h"
 #include "framework/core/view_base.h"
-#include "outgame/shell/initialization.h"
 
 namespace Quor {
 

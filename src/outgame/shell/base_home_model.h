@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/engine.h"
+#include "framework/core/initialization_guard.h"
 #include "network/network_model_base.h"
 #include "outgame/shell/campaign_utility.h"
-#include "outgame/shell/initialization.h"
 
 #include <array>
 

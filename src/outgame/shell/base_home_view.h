@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/engine.h"
+#include "framework/core/initialization_guard.h"
 #include "framework/core/view_base.h"
-#include "outgame/shell/initialization.h"
 
 namespace Quor {
 

@@ -74,11 +74,7 @@ Task<> HomeScene::AndroidBackKeyAction() {
 }
 
 void HomeScene::OnApplicationPause(bool isPaused) {
-    if (isPaused) {
-        LocalPushNotification::RecoveryActionPoint();
-    } else {
-        LocalPushNotification::AllClear();
-    }
+    LocalPushNotification::FollowApplicationPause(isPaused);
 }
 
 } // namespace Quor

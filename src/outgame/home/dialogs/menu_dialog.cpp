@@ -2,6 +2,7 @@
 
 #include "engine/ui/button.h"
 #include "framework/utility/utils.h"
+#include "masterdata/master_utility.h"
 #include "network/web_address.h"
 #include "outgame/shell/not_available.h"
 #include "persistence/stores/user_data_store.h"
@@ -36,7 +37,8 @@ Task<> MenuDialogView::OnClickSettingVeyrCrystal() {
 }
 
 void MenuDialogView::OnClickSupportInquiry() {
-    Utils::OpenURL(WebAddress::WithViewId("url_support", GetDataStore<UserDataStore>()->ViewId.Value()));
+    Utils::OpenURL(WebAddress::WithViewId(MasterUtility::GetConstString("url_support"),
+                                          GetDataStore<UserDataStore>()->ViewId.Value()));
 }
 
 } // namespace Quor

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/engine.h"
+#include "framework/core/initialization_guard.h"
 #include "framework/core/presenter_base.h"
 #include "framework/core/view_base.h"
-#include "outgame/shell/initialization.h"
 
 namespace Quor {
 

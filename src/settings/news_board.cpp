@@ -1,0 +1,30 @@
+#include "settings/news_board.h"
+
+#include "app/dialogs/custom_dialog.h"
+#include "app/text/text_manager.h"
+#include "network/web_address.h"
+#include "settings/web_view_dialog.h"
+
+namespace Quor {
+
+NewsBoard::NewsBoard(std::string address, std::string titleKey)
+    : _address(std::move(address)), _titleKey(std::move(titleKey)),
+      _localWatchedNewsData(LocalWatchedNewsData::LoadWatchedNewsData()) {}
+
+std::string NewsBoard::GetNewsURL() const {
+    return WebAddress::Resolve(_address);
+}
+
+Task<> NewsBoard::SetUpWatchedNewsDataAsync() {
+    co_await _localWatchedNewsData.CheckCurrentNewsId(GetNewsURL());
+    _isNewsBatch.Set(!_localWatchedNewsData.IsWatchedAllNews());
+}
+
+Task<> NewsBoard::ShowNewsDialog() {
+    _localWatchedNewsData.SaveWatchedNewsData();
+    _isNewsBatch.Set(false);
+    return CustomDialog<NewsWebViewDialogView>::Show(
+        Share(NewsWebViewDialogParameter{.Title = TextManager::Get(_titleKey), .Url = GetNewsURL()}));
+}
+
+} // namespace Quor

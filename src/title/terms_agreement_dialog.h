@@ -1,0 +1,27 @@
+#pragma once
+
+#include "app/dialogs/quor_dialog_view.h"
+
+namespace Quor {
+
+class Button;
+
+/// Asks the player to agree to the terms, which can be read from here.
+class TermsAgreementDialogView final : public QuorDialogViewBase<> {
+public:
+    static constexpr std::string_view PrefabPath = "ui/title/terms_agreement_dialog";
+
+    TermsAgreementDialogView();
+
+    /// The back key disagrees.
+    Stream<bool> OnAnswer() const;
+
+private:
+    void Initialize() override;
+
+    Ref<Button> _termsOfServiceButton;
+    Ref<Button> _personalInformationProtectionLawButton;
+    FIELDS(_termsOfServiceButton, _personalInformationProtectionLawButton)
+};
+
+} // namespace Quor

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/engine.h"
+#include "framework/core/initialization_guard.h"
+#include "network/models/account.h"
+#include "network/network_model_base.h"
+#include "persistence/records/local_user_data.h"
+
+namespace Quor {
+
+struct AccountDeleteCode;
+struct TakeoverCheck;
+
+/// The server calls of the boot, and what they leave on the device. A result is 0 or the failure's code.
+class TitleModel final : public NetworkModelBase {
+public:
+    void Initialize() override;
+
+    /// The title tells the player about maintenance by itself.
+    Task<ResponseCheck> CheckResponse(ApiResult response) override;
+
+    /// Null while the device has no account.
+    static Shared<LocalUserData> Account();
+
+    /// Asks the server once in a run, and then sends `OnDisplayState`.
+    Task<int> RequestDisplayState();
+    Subject<> OnDisplayState;
+
+    Task<int> RequestMaintenanceState();
+    Task<int> RequestMaintenanceDialogText();
+    Task<int> RequestMakeSession();
+    Task<int> RequestSignUp(std::string nickname);
+    Task<int> RequestLogin();
+    Task<int> RequestGetStartupData();
+    static void SaveLoginDateTime();
+
+    // Take-over and deletion: title_model_account.cpp. The first two show no error: their dialog does.
+    Task<TakeoverCheck> RequestCheckTakeoverData(Models::CheckTakeOverDataRequest request);
+    Task<int> RequestTakeover(Models::TakeOverDataRequest request);
+    Task<AccountDeleteCode> RequestGetAccountDeleteCode();
+    Task<bool> RequestDeleteAccount(std::string code);
+    /// Deletes every save but the account records and the choice of server.
+    static void DeleatLocalData();
+
+    // Terms and outside pages: title_model_pages.cpp.
+    /// Whether the player agreed.
+    static Task<bool> ShowTermsAgreementDialog();
+    static void OnClickSupportInquiry();
+    static void OnClickComicSite();
+    static bool GetIsServesEnd() { return StartServesEnd(); }
+
+private:
+    Task<ApiCall<Models::GetServerInfoResponse>> RequestServerState();
+    /// Makes the account this device's, with the given options.
+    static Task<> AdoptAccount(Shared<Models::SignUpResponse> account, LocalUserData::Values options);
+
+    InitializationGuard _initializing;
+};
+
+} // namespace Quor

@@ -1,0 +1,75 @@
+#include "title/title_model.h"
+
+#include "app/game_manager.h"
+#include "app/loading_manager.h"
+#include "network/endpoints/account.h"
+#include "persistence/records/small_records.h"
+#include "persistence/stores/local_user_data_store.h"
+#include "settings/setting_account_delete_confirm_dialog.h"
+#include "title/debug_select_server_settings_view.h"
+#include "title/takeover/takeover_dialog.h"
+
+namespace Quor {
+namespace {
+
+using namespace Server::Account;
+
+/// The device's display and control options, which an account that is taken over keeps.
+LocalUserData::Values OptionsOfDevice() {
+    GetDataStore<LocalUserDataStore>()->Refresh();
+    const Shared<LocalUserData> record = TitleModel::Account();
+    if (!record) {
+        return {.GraphicQuality = LocalUserData::GetDefaultGraphicQuality(),
+                .CameraPosition = LocalUserData::CameraPositionType::TypeA};
+    }
+    LocalUserData::Values options = record->ToValues();
+    options.GraphicQuality = record->GraphicQuality();
+    options.MaxFps = record->MaxFps();
+    return options;
+}
+
+} // namespace
+
+Task<TakeoverCheck> TitleModel::RequestCheckTakeoverData(Models::CheckTakeOverDataRequest request) {
+    const auto indicator = LoadingManager::CreateConnectingTypeView();
+    if (const int result = co_await RequestMakeSession()) {
+        co_return {result};
+    }
+    const auto [response, ok] = co_await CallApi(AccountCheckTakeOverDataPost, std::move(request), false);
+    co_return ok ? TakeoverCheck{0, response.Data->User} : TakeoverCheck{response.ResultCode};
+}
+
+Task<int> TitleModel::RequestTakeover(Models::TakeOverDataRequest request) {
+    const auto indicator = LoadingManager::CreateConnectingTypeView();
+    if (const int result = co_await RequestMakeSession()) {
+        co_return result;
+    }
+    const auto [response, ok] = co_await CallApi(AccountTakeOverDataPost, std::move(request), false);
+    if (!ok) {
+        co_return response.ResultCode;
+    }
+    DeleatLocalData();
+    co_await AdoptAccount(response.Data, OptionsOfDevice());
+    UpdateUser(response.Data->User);
+    GameManager::SetCacheLevel(static_cast<int>(response.Data->User->Level));
+    co_return 0;
+}
+
+void TitleModel::DeleatLocalData() {
+    std::vector<std::string> kept{LocalUserDataStore::GetLocalUserDataKey(0), SaveKeys::DebugServerSettings};
+    for (const auto& server : DebugSelectServerSettingsView::ServersOfBuild()) {
+        kept.push_back(LocalUserDataStore::GetLocalUserDataKey(static_cast<int>(server.SettingsValue)));
+    }
+    QuorSaveUtility::DeleteAll(kept);
+}
+
+Task<AccountDeleteCode> TitleModel::RequestGetAccountDeleteCode() {
+    const auto [response, ok] = co_await CallApi(AccountGetAccountDeleteCodePost);
+    co_return ok ? AccountDeleteCode{0, response.Data->DeleteCode} : AccountDeleteCode{response.ResultCode};
+}
+
+Task<bool> TitleModel::RequestDeleteAccount(std::string code) {
+    co_return (co_await CallApi(AccountDeleteAccountPost, {.DeleteCode = code})).Ok;
+}
+
+} // namespace Quor

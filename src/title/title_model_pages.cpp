@@ -1,0 +1,42 @@
+#include "title/title_model.h"
+
+#include "app/android_back_key_manager.h"
+#include "app/dialogs/custom_dialog.h"
+#include "framework/utility/utils.h"
+#include "masterdata/master_utility.h"
+#include "network/api.h"
+#include "network/web_address.h"
+#include "persistence/records/small_records.h"
+#include "title/terms_agreement_dialog.h"
+
+namespace Quor {
+namespace {
+
+void OpenInBrowser(std::string_view localConstant) {
+    const auto account = TitleModel::Account();
+    Utils::OpenURL(WebAddress::WithViewId(MasterUtility::GetLocalConstString(localConstant),
+                                          account ? account->ViewUserId() : ""));
+}
+
+} // namespace
+
+Task<bool> TitleModel::ShowTermsAgreementDialog() {
+    AndroidBackKeyManager::SetIsEnableBackKey(true);
+    const bool agreed = co_await CustomDialog<TermsAgreementDialogView>::Show(MakeShared<DialogParameterBase>(),
+                                                                              &TermsAgreementDialogView::OnAnswer);
+    if (agreed) {
+        QuorSaveUtility::Save(SaveKeys::TermsOfUseUpdateAt, Kestrel::Network::Api::TermsOfUseUpdateAt);
+    }
+    AndroidBackKeyManager::SetIsEnableBackKey(!agreed);
+    co_return agreed;
+}
+
+void TitleModel::OnClickSupportInquiry() {
+    OpenInBrowser("title_url_support");
+}
+
+void TitleModel::OnClickComicSite() {
+    OpenInBrowser("title_url_comic_site");
+}
+
+} // namespace Quor

@@ -1,0 +1,168 @@
+#include "title/title_presenter.h"
+
+#include "app/android_back_key_manager.h"
+#include "app/dialogs/common_dialog.h"
+#include "app/fade/fade_manager.h"
+#include "app/game_manager.h"
+#include "app/text/text_manager.h"
+#include "engine/ui/button.h"
+#include "framework/assets/asset_bundle.h"
+#include "framework/assets/remote_asset_utility.h"
+#include "framework/utility/utility.h"
+#include "masterdata/master_utility.h"
+#include "network/api.h"
+#include "persistence/records/small_records.h"
+#include "persistence/stores/local_user_data_store.h"
+#include "purchases/purchaser_manager.h"
+#include "settings/news_board.h"
+#include "settings/setting_account_delete_confirm_dialog.h"
+#include "sound/sound_manager.h"
+#include "title/takeover/takeover_dialog.h"
+#include "title/title_model.h"
+#include "title/title_view.h"
+#include "title/yes_no_question.h"
+
+namespace Quor {
+
+REGISTER_COMPONENT(TitlePresenter);
+
+TitlePresenter::TitlePresenter() = default;
+
+void TitlePresenter::Initialize() {
+    _initializing.Begin();
+    _model->Initialize();
+    _view->Initialize();
+    BindWhenReady();
+}
+
+Task<> TitlePresenter::BindWhenReady() {
+    co_await WaitUntil([this] { return _model->IsInitialized; });
+    _news =
+        New<NewsBoard>(MasterUtility::GetLocalConstString("title_Sabrette_info_url"), "title_news_dialog_title_text");
+    _news->IsNewsBatch().Subscribe(this, [this](bool isBadge) { _view->SetBadgeNews(isBadge); });
+    _news->SetUpWatchedNewsDataAsync();
+
+    _model->OnDisplayState.Subscribe(
+        this, [this] { _view->SetDisplayButton(Kestrel::Network::Api::DisplayComicSiteButton == 1); });
+    GetDataStore<LocalUserDataStore>()->LocalUserData.Subscribe(this, [this](Shared<LocalUserData> account) {
+        _view->SetViewUserId(account ? account->ViewUserId() : "");
+        _model->RequestDisplayState();
+    });
+    BindButtons();
+    DisplayAccountDeleteDialog();
+    PurchaserManager::Instance()->ResetTask();
+    ShowCacheClearButton();
+    _view->SetInteractable(true);
+    IsInitialized = true;
+}
+
+void TitlePresenter::BindButtons() {
+    _view->StartButton->OnClick().Subscribe(this, [this] { OnClickStart(); });
+    _view->CacheClearButton->OnClick().Subscribe(this, [this] { OnClickCacheClear(); });
+    _view->TakeoverButton->OnClick().Subscribe(this, [this] { OnClickTakeover(); });
+    _view->NewsButton->OnClick().Subscribe(this, [this] { _news->ShowNewsDialog(); });
+    _view->SupportInquiryButton->OnClick().Subscribe(this, TitleModel::OnClickSupportInquiry);
+    _view->ComicSiteButton->OnClick().Subscribe(this, OnClickComicSite);
+    if (_view->DeleteUserDataButton) {
+        _view->DeleteUserDataButton->OnClick().Subscribe(this, OnClickDeleteUserData);
+    }
+}
+
+void TitlePresenter::ShowCacheClearButton() {
+    _view->CacheClearButton->GetNode()->SetActive(!TitleModel::GetIsServesEnd());
+}
+
+Task<> TitlePresenter::OnClickStart() {
+    ShowCacheClearButton();
+    if (!GameManager::IsLoadedScene("CommonDialog")) {
+        co_return;
+    }
+    if (PurchaserManager::Instance()->IsFailed()) {
+        co_return co_await PurchaserManager::Instance()->ShowFailed();
+    }
+    _view->SetInteractable(false);
+    LocalRetryChapterData::DeleteResumeData();
+    AndroidBackKeyManager::SetIsEnableBackKey(false);
+    FadeManager::Instance()->ResetConnectingCount();
+    FadeManager::Instance()->ResetLoadingCount();
+
+    try {
+        if (!co_await StartProc()) {
+            _view->SetInteractable(true);
+        }
+        co_return;
+    } catch (const std::exception&) {
+        if (IsDestroyed()) {
+            co_return;
+        }
+        Log::CurrentException("the boot");
+    }
+    co_await _model->ShowUnknownApiErrorDialog(Server::AppResultCode::UnknownError);
+    _view->SetInteractable(true);
+}
+
+Task<> TitlePresenter::OnClickCacheClear() {
+    if (TitleModel::GetIsServesEnd()) {
+        co_await CommonDialog::ShowErrorDialog(TextManager::Get("service_end_timeout_title_text"),
+                                               TextManager::Get("service_end_timeout_message_text"));
+        ShowCacheClearButton();
+        co_return;
+    }
+    const bool clears = co_await AskYesOrNo(TextManager::GetUiText("CacheClearDialogTitleText"),
+                                            TextManager::Get("CacheClearDialogMessage"), Size::Medium);
+    _isSetupServerinfo = false;
+    if (!clears) {
+        co_return;
+    }
+    _view->SetInteractable(false);
+    co_await Kestrel::RemoteAssetUtility::RemoteAssetCacheClear();
+    GameManager::ImageLoaderCacheClear();
+    SoundManager::Instance()->ReleaseAllHandle();
+    GameManager::ChangeScene(SceneName::Title);
+}
+
+Task<> TitlePresenter::OnClickTakeover() {
+    if (!co_await SetupRemoteData()) {
+        co_return;
+    }
+    const auto parameter = Share(TakeoverDialogParameter{
+        .RequestCheckTakeoverDataFunc = [model =
+                                             _model](auto request) { return model->RequestCheckTakeoverData(request); },
+        .RequestTakeoverFunc = [model = _model](auto request) { return model->RequestTakeover(request); },
+        .PlatformId = Utility::GetPlatformId(),
+    });
+    const bool isTakenOver = co_await CustomDialog<TakeoverDialogView>::Show(parameter, [](TakeoverDialogView& view) {
+        return view.TakeoverObservable.Map([] { return true; }).Merge(view.OnClickClose().Map([] { return false; }));
+    });
+    if (isTakenOver) {
+        co_await SoundManager::Instance()->ReInitialize();
+        co_await OnClickStart();
+    }
+}
+
+Task<> TitlePresenter::OnClickComicSite() {
+    if (co_await AskYesOrNo(TextManager::GetUiText("ComicSiteDialogTitleText"),
+                            TextManager::Get("ComicSiteDialogMessage"))) {
+        TitleModel::OnClickComicSite();
+    }
+}
+
+void TitlePresenter::OnClickDeleteUserData() {
+    GetDataStore<LocalUserDataStore>()->Delete();
+    DataStoreManager::Instance().DeleteAllDataStore();
+    TitleModel::DeleatLocalData();
+    Kestrel::AssetBundle::ClearCache();
+    GameManager::ChangeScene(SceneName::Title);
+}
+
+Task<> TitlePresenter::DisplayAccountDeleteDialog() {
+    if (!GameManager::IsDisplayDeleteAccountDialog) {
+        co_return;
+    }
+    co_await SettingAccountDeleteConfirmDialogView::Show(
+        {.GetAccountDeleteCode = [model = _model] { return model->RequestGetAccountDeleteCode(); },
+         .DeleteAccount = [model = _model](std::string code) { return model->RequestDeleteAccount(code); }});
+    GameManager::SetDisplayDeleteAccountDialog(false);
+}
+
+} // namespace Quor

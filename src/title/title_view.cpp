@@ -1,0 +1,34 @@
+#include "title/title_view.h"
+
+#include "app/application.h"
+#include "app/touch/tap_effect_manager.h"
+#include "base/format.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/text.h"
+
+namespace Quor {
+
+REGISTER_COMPONENT(TitleView);
+
+TitleView::TitleView() = default;
+
+void TitleView::Initialize() {
+    _versionText->SetText(Format("Ver.{0}", Application::Version));
+    TapEffectManager::Instance()->Initialize();
+}
+
+void TitleView::SetInteractable(bool isInteractable) {
+    _canvasGroup->Interactable = isInteractable;
+    StartButton->Interactable = isInteractable;
+}
+
+void TitleView::SetViewUserId(const std::string& viewUserId) {
+    _viewUserIdText->SetText(viewUserId.empty() ? "" : Format("ID: {0}", viewUserId));
+}
+
+void TitleView::SetDisplayButton(bool isDisplayComicSiteButton) {
+    ComicSiteButton->GetNode()->SetActive(isDisplayComicSiteButton);
+}
+
+} // namespace Quor

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/engine.h"
+#include "framework/core/view_base.h"
+
+namespace Quor {
+
+class Button;
+class CanvasGroup;
+class Text;
+
+/// The title screen's buttons and labels.
+class TitleView final : public Kestrel::ViewBase<> {
+public:
+    TitleView();
+    void Initialize();
+
+    void SetInteractable(bool isInteractable);
+    void SetViewUserId(const std::string& viewUserId);
+    void SetDisplayButton(bool isDisplayComicSiteButton);
+    void SetBadgeNews(bool isBadge) { _newsNoticeObject->SetActive(isBadge); }
+
+    Ref<Button> StartButton;
+    Ref<Button> CacheClearButton;
+    Ref<Button> TakeoverButton;
+    Ref<Button> NewsButton;
+    Ref<Button> SupportInquiryButton;
+    Ref<Button> ComicSiteButton;
+    /// It deletes the account's only key without a question, so only a tester's template has it.
+    OptionalRef<Button> DeleteUserDataButton;
+
+private:
+    Ref<CanvasGroup> _canvasGroup;
+    Ref<Text> _versionText;
+    Ref<Text> _viewUserIdText;
+    Ref<Node> _newsNoticeObject;
+    FIELDS(StartButton, CacheClearButton, TakeoverButton, NewsButton, SupportInquiryButton, ComicSiteButton,
+           DeleteUserDataButton, _canvasGroup, _versionText, _viewUserIdText, _newsNoticeObject)
+};
+
+} // namespace Quor

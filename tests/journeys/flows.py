@@ -1,0 +1,25 @@
+"""The stretches of the game that many journeys cross."""
+
+
+def reach_scene(game, name, seconds=30):
+    game.until(lambda: game.scene() == name, seconds)
+
+
+def sign_up(game):
+    """Takes a new device from the title through the terms and the download, back to the title."""
+    game.tap("startButton")
+    game.tap("agreeButton")
+    game.tap("positiveButton")
+    reach_scene(game, "Title")
+
+
+def log_in(game):
+    """From the title to the home tab, for a device that has an account and its assets."""
+    game.tap("title/startButton")
+    game.wait("homeChapterTitleText", 30)
+    game.frames(30)
+
+
+def enter_home(game):
+    sign_up(game)
+    log_in(game)
