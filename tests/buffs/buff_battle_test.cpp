@@ -134,6 +134,10 @@ TEST_F(BuffsInBattle, AFightWithEverySkillRunsWithoutAnError) {
     }
     EXPECT_GE(mostSummons, 3);
     EXPECT_LE(mostSummons, MasterUtility::GetConstInt("summon_limit"));
+
+    PressBack();
+    Loop::RunFrames(40);
+    Shot("every_skill_paused");
 }
 
 TEST_F(BuffsInBattle, StrikesMeteorsAndCirclesHurtByThemselves) {
