@@ -79,6 +79,28 @@ TEST_P(SpecialMoveTest, HurtsItsAreaAndGivesTheFieldBack) {
     EXPECT_FALSE(FadeManager::Instance()->IsFade());
 }
 
+TEST_P(SpecialMoveTest, MayFellTheLastEnemyWithItsCutInSkipped) {
+    UseMove(GetParam().SkillId);
+    UseEnemies({1001});
+    StartBattle();
+    const auto store = GetDataStore<LocalUserDataStore>();
+    auto options = store->LocalUserData.Value()->ToValues();
+    options.IsSkipSpecialAttack = true;
+    options.CameraPosition = LocalUserData::CameraPositionType::TypeB;
+    RunUntilDone(store->Save(options));
+    Wake();
+    ASSERT_TRUE(RunUntil([] { return Battle()->IsShowEnemy(); }));
+
+    const Ref<EnemyUnit> enemy = Enemies().at(0);
+    enemy->GetNode()->SetPosition(PlayerPosition() + Vector3::Forward * 3);
+    enemy->UnitStatus.Hp = 1;
+    ASSERT_TRUE(ThePlayer()->OnSpecialAttackButton());
+    Loop::RunFrames(2);
+    EXPECT_TRUE(RunWithin(4.5, [] { return !ThePlayer()->IsSpecialAttackProcess; }));
+    EXPECT_TRUE(enemy->IsDead());
+    EXPECT_TRUE(RunWithin(3, [] { return !Battle()->IsEnemyRemaining(); }));
+}
+
 TEST_P(SpecialMoveTest, ItsPreviewNeedsNoBattle) {
     const std::string name = MasterUtility::GetSpecialSkill(GetParam().SkillId).Prefab();
     const auto move = Templates::Spawn<OugiManager>("models/ougi/" + name);

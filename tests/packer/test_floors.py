@@ -1,0 +1,35 @@
+from pathlib import Path
+
+import pytest
+
+from packer import ContentError, floors
+
+LEGEND = "type 2\ntile . floor=1,2\ntile # obstacle=7 solid\ntile O obstacle=4-90 counts=2\nfloor yard\n"
+OPEN = "..........."
+
+
+def pack(*rows):
+    return dict(floors.files_of(Path("land.floors"), LEGEND + "\n".join(rows)))
+
+
+def test_a_drawing_becomes_grids():
+    files = pack("3bN#.....OO", *[OPEN] * 4)
+    assert files["land.csv"] == "yard,yard,yard,yard,yard,11,5,2\n"
+    assert files["SpawnerData/yard.csv"].startswith("300000,020000,000001,000000,")
+    assert files["ObstacleData/yard.csv"].splitlines()[0].endswith("7-0,0-0,0-0,0-0,0-0,0-0,4-90,4-90")
+    assert files["FloorData/yard.csv"].splitlines()[1].startswith("2,1,2")
+
+
+@pytest.mark.parametrize(
+    "first, second, cause",
+    [
+        (OPEN, "###########", "no way"),
+        ("1#.........", "#..........", "out of reach"),
+        ("O..........", OPEN, "needs 2"),
+        ("?..........", OPEN, "no tile"),
+        (OPEN, ".....", "no rectangle"),
+    ],
+)
+def test_a_floor_that_would_hang_a_battle_is_refused(first, second, cause):
+    with pytest.raises(ContentError, match=cause):
+        pack(first, second, *[OPEN] * 3)
