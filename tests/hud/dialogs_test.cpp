@@ -135,6 +135,18 @@ TEST_F(BattleDialogTest, TheCrystalButtonFollowsTheBalanceAtEachOpening) {
     }
 }
 
+TEST_F(BattleDialogTest, APassHolderRevivesWithoutTheAdvertisement) {
+    StartArena();
+    const auto offer = Share(GameReviveDialogParameter{.ReviveAdCount = 1, .IsAdSkip = true});
+    const Task<bool> answer = CustomDialog<GameReviveDialogView>::Show(offer, &GameReviveDialogView::OnAnswer);
+    RunFor(1);
+    EXPECT_EQ(TextOf("reviveButtonText"), TextManager::Get("skip_ad_text"));
+    EXPECT_FALSE(IsShown("reviveCountObject"));
+    Tap("reviveViewADButton");
+    EXPECT_TRUE(RunUntilDone(answer));
+    EXPECT_EQ(offer->CostType, LocalAppConst::RebirthCostType::AD);
+}
+
 TEST_F(BattleDialogTest, TheCountDownEndsInDefeat) {
     StartArena();
     Fall();
@@ -172,6 +184,7 @@ TEST_F(BattleDialogTest, AWinShowsRankAndRewardsAndATapLeadsHome) {
     Tap("clearRankSwitchButton");
     Shot("result_best");
     EXPECT_FALSE(IsShown("newRankMark"));
+    QuorSaveUtility::Delete(SaveKeys::UnlockChapter); // Leaves out the announcement of the next chapter.
     Tap("windowButton");
     EXPECT_TRUE(GoesHome());
 }
