@@ -44,8 +44,6 @@ public:
 
     const Shared<BulletInfo>& Info() const { return _info; }
     const MasterData::Weapon& Weapon() const { return _weapon; }
-    Ref<Collider> HitCollider() const { return _hitCollider; }
-    Ref<Node> AttackEffectObject() const { return _attackEffectObject; }
     Ref<Node> WallHitEffectObject() const { return _wallHitEffectObject; }
     void SetBulletAlpha(float alpha);
     /// Scales the bullet and its wall-hit effect by the weapon's `AmmoScale`, when that is set.

@@ -33,7 +33,6 @@ public:
 
     /// False when a wall stands right in front of the unit.
     bool CanView(Vector3 direction) const;
-    Ref<Node> Plane() const { return _plane; }
 
 private:
     void OnCreate() override;
