@@ -1,0 +1,268 @@
+#include "battle/ai/attacks/ai_unit_attack_shoot.h"
+#include "battle/bullets/unit_bullet_base.h"
+#include "battle/bullets/unit_phantom_line.h"
+#include "engine/scene/lookup.h"
+#include "masterdata/schema/buffs.h"
+#include "masterdata/schema/weapons.h"
+#include "tests/ai/ai_test.h"
+
+#include <set>
+
+namespace Quor {
+namespace {
+
+/// One of the roster, and how far from the player it starts.
+struct Attacker {
+    std::string Name;
+    int CharacterId;
+    float Distance;
+    bool Summons = false;
+};
+
+void PrintTo(const Attacker& attacker, std::ostream* out) {
+    *out << attacker.Name;
+}
+
+const Attacker Attackers[] = {
+    {"Shoot", 1002, 5},
+    {"Laser", 1005, 6},
+    {"Breath", 1006, 3.5F},
+    {"Remote", 1007, 5},
+    {"Melee", 1008, 3},
+    {"Rush", 1004, 7},
+    {"FlyingRush", 1003, 3},
+    {"JumpTread", 1009, 5},
+    {"AreaDamage", 1019, 3},
+    {"SpreadShoot", 1011, 5},
+    {"DirectSummon", 1015, 5, true},
+    {"Lob", 1013, 6},
+    {"Shielded", 1014, 5},
+    {"Diver", 1010, 5},
+    {"Rooted", 1016, 5},
+    {"Splitter", 1017, 3},
+    {"MultiAttack", 1101, 5},
+    {"Chain", 1102, 7},
+    {"Slave", 1103, 6},
+    {"MeteorCross", 1104, 5},
+    {"ChildCharacter", 1105, 6, true},
+    {"DoubleSwing", 1106, 3},
+};
+
+class AttackTest : public AiTest, public testing::WithParamInterface<Attacker> {
+protected:
+    Ref<EnemyUnit> Start() {
+        StartOpenArena();
+        return SpawnSturdy(GetParam().CharacterId, PlayerPlace + Vector3::Forward * GetParam().Distance);
+    }
+
+    static bool TakesEffect() {
+        const int hitPoint = ThePlayer()->HitPoint;
+        const std::size_t enemyCount = Enemies().size();
+        return RunWithin(
+            25, [&] { return GetParam().Summons ? Enemies().size() > enemyCount : ThePlayer()->HitPoint < hitPoint; });
+    }
+};
+
+TEST_P(AttackTest, WarnsHitsAndEnds) {
+    const Ref<EnemyUnit> enemy = Start();
+    ASSERT_TRUE(Reaches(enemy, State::Attack));
+    const int hitPoint = ThePlayer()->HitPoint;
+    Loop::RunSeconds(0.45);
+    Shot(GetParam().Name + "_1_warning");
+    EXPECT_EQ(ThePlayer()->HitPoint, hitPoint) << "it hit without a warning";
+
+    EXPECT_TRUE(TakesEffect());
+    Shot(GetParam().Name + "_2_hit");
+    EXPECT_TRUE(Leaves(enemy, State::Attack));
+    ExpectAllCanBeCleared();
+}
+
+TEST_P(AttackTest, ResumesAfterASpecialMoveAtAnyMoment) {
+    const Ref<EnemyUnit> enemy = Start();
+    for (const double moment : {0.1, 0.65, 0.95, 1.3, 1.7}) {
+        ASSERT_TRUE(Reaches(enemy, State::Attack)) << moment;
+        Loop::RunSeconds(moment);
+        PlaySpecialMove();
+        EXPECT_NE(enemy->GetState(), State::Attack) << moment;
+        EXPECT_EQ(enemy->GetNode()->Position().y, 0) << moment;
+        EXPECT_TRUE(Rented(PoolType::PhantomTemplates).empty()) << moment;
+        EXPECT_EQ(std::ranges::count(Rented(PoolType::BulletTemplate), "RushArea"), 0) << moment;
+        for (const Ref<EnemyUnit>& other : Enemies()) {
+            if (other != enemy) {
+                Defeat(other);
+            }
+        }
+    }
+    EXPECT_TRUE(TakesEffect());
+    EXPECT_GT(PlayerPosition().z, BattleManager::GetMapSizePosition().Bottom) << "pushed through the wall";
+    ExpectAllCanBeCleared();
+}
+
+INSTANTIATE_TEST_SUITE_P(Roster, AttackTest, testing::ValuesIn(Attackers), testing::PrintToStringParamName());
+
+class BossTest : public AiTest, public testing::WithParamInterface<int> {};
+
+TEST_P(BossTest, UsesEachWeaponInItsBandOfHealthAndFinishesIt) {
+    StartOpenArena();
+    DisarmPlayer();
+    const Ref<EnemyUnit> boss = SpawnSturdy(GetParam(), {0, 0, 4});
+    const MasterData::Character row = boss->Character;
+
+    for (const int perMille : {900, 300}) {
+        boss->UnitStatus.Hp = PlentyOfHp / 1000 * perMille;
+        std::set<int> allowed;
+        for (std::size_t slot = 0; slot < row.WeaponList().size(); ++slot) {
+            const int low = row.WeaponConditionLowList().at(slot);
+            const int high = row.WeaponConditionHighList().at(slot);
+            if (row.WeaponList().at(slot) != 0 && (high == 0 || (low <= perMille && perMille <= high))) {
+                allowed.insert(row.WeaponList().at(slot));
+            }
+        }
+        std::set<int> used;
+        for (int attack = 0; attack < 40 && used != allowed; ++attack) {
+            ASSERT_TRUE(Reaches(boss, State::Attack));
+            if (used.insert(boss->Weapon.Id()).second) {
+                Loop::RunSeconds(1.7);
+                Shot("Boss_" + std::to_string(boss->Weapon.Id()));
+            }
+            ASSERT_TRUE(Leaves(boss, State::Attack)) << boss->Weapon.Id();
+        }
+        EXPECT_EQ(used, allowed);
+    }
+    ExpectAllCanBeCleared();
+}
+
+INSTANTIATE_TEST_SUITE_P(Roster, BossTest, testing::Values(2001, 2002, 2003, 2004), testing::PrintToStringParamName());
+
+TEST_F(AiTest, AWaveOfEveryMoveTypeFightsOnThroughARealSpecialMoveAndClears) {
+    constexpr int FloorWithObstacles = 104;
+    UseFloor(FloorWithObstacles);
+    UseEnemies({1004, 1009, 1010, 1011, 1012, 1015, 1016, 1017});
+    StartBattle();
+    Wake();
+    ThePlayer()->HitPoint = ThePlayer()->MaxHitPoint = PlentyOfHp;
+    ASSERT_TRUE(RunUntil([] { return Enemies().size() >= 8; }));
+    for (const Ref<EnemyUnit>& enemy : Enemies()) {
+        enemy->UnitStatus.Hp = enemy->UnitStatus.MaxHp = PlentyOfHp;
+    }
+    Loop::RunSeconds(4.5);
+    Shot("Wave");
+
+    ThePlayer()->SetLimitExp(PlentyOfHp);
+    ASSERT_TRUE(ThePlayer()->OnSpecialAttackButton());
+    ASSERT_TRUE(RunUntil([] { return ThePlayer()->IsSpecialAttackProcess; }));
+    ASSERT_TRUE(RunWithin(20, [] { return !ThePlayer()->IsSpecialAttackProcess; }));
+    for (const Ref<EnemyUnit>& enemy : Enemies()) {
+        const State acting = enemy->IsMoveAIUnit() ? State::Move : State::Attack;
+        EXPECT_TRUE(enemy->IsChildSpawned || Reaches(enemy, acting)) << enemy->Character.Id();
+    }
+    EXPECT_TRUE(RunWithin(20, [] {
+        std::ranges::for_each(Enemies(), Defeat);
+        return Battle()->IsStageCleared();
+    }));
+}
+
+/// The rooted plant, with a weapon and a buff of the test's own.
+class WeaponTest : public AiTest {
+protected:
+    static Ref<EnemyUnit> SpawnArmed(TestTables::RowCells weapon, TestTables::RowCells buff = {}) {
+        constexpr int Plant = 1016;
+        const Ref<EnemyUnit> enemy = SpawnSturdy(Plant, {0, 0, 2});
+        buff.insert({"Id", 1});
+        weapon.insert({{"Id", enemy->Weapon.Id()}, {"AttackRange", 20000}, {"Buff1", 1}, {"AmmoScale", 1000}});
+        TestTables::Use<MasterData::Buffs>({buff});
+        TestTables::Use<MasterData::Weapons>({weapon});
+        enemy->SetWeapon(MasterUtility::GetWeapon(enemy->Weapon.Id()));
+        return enemy;
+    }
+
+    void SetUp() override {
+        StartOpenArena();
+        DisarmPlayer();
+    }
+};
+
+TEST_F(WeaponTest, AOneSidedPatternFliesAlongItsWarning) {
+    SpawnArmed(
+        {{"AmmoModel", "bullet_ember"}, {"AmmoSpeed", 1000}, {"PhantomLineFix", 900}, {"PhantomLineInterval", 900}},
+        {{"BuffEffectId", 1034}, {"ValueA", "000100000000000000000000"}, {"ValueB", "1"}});
+    Vector3 warned;
+    ASSERT_TRUE(RunUntil([&] {
+        if (const auto line = FindComponent<UnitPhantomLine>()) {
+            warned = line->GetNode()->Forward();
+        }
+        return static_cast<bool>(FindComponent<UnitBulletBase>());
+    }));
+    EXPECT_LT(Angle(warned, FindComponent<UnitBulletBase>()->MoveDirection()), 1);
+    EXPECT_NEAR(Angle(warned, Vector3::Back), 45, 1);
+}
+
+TEST_F(WeaponTest, ASummonWhoseRepeatsOutlastItsMotionSummonsOnceAndEnds) {
+    const Ref<EnemyUnit> enemy =
+        SpawnArmed({{"AttackType", 10}, {"ValueB", 1}, {"ValueC", 1012}, {"AttackInterval", 4000}},
+                   {{"BuffEffectId", 1008}, {"ValueA", "1000"}, {"ValueD", "3"}});
+    ASSERT_TRUE(Reaches(enemy, State::Attack));
+    EXPECT_FALSE(Leaves(enemy, State::Attack, 1.9));
+    EXPECT_TRUE(Leaves(enemy, State::Attack, 0.5));
+    Loop::RunSeconds(1);
+    EXPECT_EQ(Enemies().size(), 2);
+}
+
+TEST_F(WeaponTest, ASweepCoversEveryRowOfItsColumnsFromTheTop) {
+    const Ref<EnemyUnit> enemy = SpawnArmed({{"AttackType", 7},
+                                             {"AmmoModel", "bullet_saw"},
+                                             {"ValueA", 3},
+                                             {"ValueB", 2},
+                                             {"ValueD", 200},
+                                             {"AttackInterval", 1000}});
+    std::set<float> columns;
+    std::vector<float> rows;
+    ASSERT_TRUE(Reaches(enemy, State::Attack));
+    RunWithin(20, [&] {
+        for (const Ref<UnitBulletBase>& bullet : FindComponents<UnitBulletBase>()) {
+            const Vector3 position = bullet->GetNode()->Position();
+            columns.insert(position.x);
+            if (std::ranges::count(rows, position.z) == 0) {
+                rows.push_back(position.z);
+            }
+        }
+        return enemy->GetState() != State::Attack;
+    });
+    const MapEdges map = BattleManager::GetMapSizePosition();
+    EXPECT_EQ(columns.size(), 3);
+    EXPECT_EQ(rows.size(), static_cast<std::size_t>(map.Top - map.Bottom));
+    EXPECT_TRUE(std::ranges::is_sorted(rows, std::greater()));
+}
+
+TEST_F(WeaponTest, ARushThatIsFrozenAtItsLaunchEndsWithoutCharging) {
+    const Ref<EnemyUnit> enemy =
+        SpawnArmed({{"AttackType", 5}, {"AmmoSpeed", 5000}, {"ValueA", 500}, {"AttackInterval", 3000}});
+    ASSERT_TRUE(Reaches(enemy, State::Attack));
+    Loop::RunSeconds(0.2);
+    const Vector3 position = enemy->GetNode()->Position();
+    enemy->SetEnabled(false);
+    enemy->SetFrozen(true);
+    Loop::RunSeconds(0.5);
+    enemy->SetEnabled(true);
+    EXPECT_TRUE(Leaves(enemy, State::Attack, 0.1));
+    EXPECT_EQ(enemy->GetNode()->Position(), position);
+}
+
+TEST_F(WeaponTest, TheUnwarnedLobPausesOnlyBeforeItsFirstAttack) {
+    const Ref<EnemyUnit> enemy = SpawnArmed(
+        {{"AmmoModel", "bullet_bomb"}, {"Orbit", 1}, {"PhantomLineInterval", 2000}, {"AttackInterval", 99000}});
+    const auto lob = New<AIUnitAttackParabolaShoot>();
+    lob->Initialize(enemy, {.Weapon = enemy->Weapon});
+    for (const double expected : {2.0, 0.0}) {
+        const double start = Time::Now();
+        lob->StartAttack();
+        RunUntil([&] {
+            lob->Update();
+            return !lob->IsAttacking();
+        });
+        EXPECT_NEAR(Time::Now() - start, expected, 0.2);
+    }
+}
+
+} // namespace
+} // namespace Quor
