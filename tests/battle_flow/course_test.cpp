@@ -5,6 +5,7 @@
 #include "battle/map/gimmicks/change_map.h"
 #include "battle/units/player_unit.h"
 #include "persistence/records/local_battle_save_data.h"
+#include "persistence/records/small_records.h"
 #include "persistence/stores/progress_stores.h"
 #include "persistence/stores/user_data_store.h"
 #include "tests/support/battle_test.h"
@@ -12,12 +13,21 @@
 namespace Quor {
 namespace {
 
+constexpr int RefusalWithoutReaction = 321;
+
 /// Plays stages as a player who cannot lose, and who always takes the first skill.
 class CourseTest : public BattleTest {
 protected:
     static bool IsShown(std::string_view name) { return Inspection::Find(name).has_value(); }
     static bool IsSaved() { return LocalBattleSaveData::LoadResumeData()->HasSaveData(); }
     static int Gold() { return GetDataStore<UserDataStore>()->AllGold.Value(); }
+
+    /// A battle of one stage that the server has started, and that is not yet set up.
+    static void SavePlan(SharedList<int> waveIds) {
+        LocalBattleSaveData{
+            .TransactionId = "saved", .WaveList = {{.StageNumber = 1, .WaveIds = waveIds}}, .CurrentStage = 1}
+            .SaveResumeData();
+    }
 
     static bool ArrivesAt(SceneName scene) {
         return RunUntil([&] { return Kestrel::SceneBase::CurrentSceneName == EnumName(scene); });
@@ -151,7 +161,6 @@ TEST_F(CourseTest, ARetreatLeadsHomeAndForgetsTheBattle) {
 }
 
 TEST_F(CourseTest, ARefusedFinishLeadsToTheTitleAndKeepsTheBattle) {
-    constexpr int RefusalWithoutReaction = 321;
     Scenario.Failures = {{.Path = "/battle/finish_battle", .ResultCode = RefusalWithoutReaction}};
     StartBattle();
     Battle()->ResurrectionTimes = 0;
@@ -159,6 +168,87 @@ TEST_F(CourseTest, ARefusedFinishLeadsToTheTitleAndKeepsTheBattle) {
     Tap("positiveButton");
     EXPECT_TRUE(ArrivesAt(SceneName::Title));
     EXPECT_TRUE(IsSaved());
+}
+
+TEST_F(CourseTest, WinningsCountOnlyWhenTheServerAcceptsTheirReport) {
+    constexpr int Winnings = 40;
+    const auto win = [] {
+        Battle()->HitCrystalValue = Winnings;
+        Battle()->ClosedNPCDialog(true);
+    };
+    Scenario.Failures = {{.Path = "/battle/receive_npc_item", .ResultCode = RefusalWithoutReaction, .Times = 1}};
+    StartBattle();
+    win();
+    Battle()->EndStage();
+    Tap("positiveButton");
+    ASSERT_TRUE(RunUntil([] { return Battle()->CurrentStage == 2 && Battle()->CanPause; }));
+    EXPECT_EQ(Battle()->GetAcquiredCrystalValue(), 0);
+
+    win();
+    EXPECT_TRUE(RunUntilDone(Battle()->RetreatBattle()));
+    EXPECT_EQ(Battle()->GetAcquiredCrystalValue(), Winnings);
+}
+
+TEST_F(CourseTest, TheCountDownBringsTheNextWaveAndOnlyTheLastClears) {
+    TestTables::Use<MasterData::Stages>({{{"ChapterId", FirstChapter},
+                                          {"StageNumber", 1},
+                                          {"EnemyGrade", 1},
+                                          {"FloorGroupId", 101},
+                                          {"WaveTimes", 2},
+                                          {"WaveInterval", 3000},
+                                          {"IsBoss", 1},
+                                          {"BossAppearEffectType", 1}}});
+    TestTables::Use<MasterData::Waves>({{{"CharacterId1", 2001}}, {{"CharacterId1", 2001}}});
+    SavePlan({1, 2});
+    StartBattle();
+    Loop::RunSeconds(0.8);
+    EXPECT_TRUE(IsShown("bossWarningEffect/band"));
+    Shot("boss_warning");
+    Wake();
+    PlacePlayer({0, 0, 0.5F});
+    ASSERT_TRUE(RunUntil([] { return Enemies().size() == 2; }));
+    EXPECT_EQ(Battle()->CurrentWave, 2);
+    EXPECT_FALSE(IsShown("bossWarningEffect/band"));
+    Shot("second_wave");
+
+    Defeat(Enemies().at(0));
+    EXPECT_FALSE(RunWithin(4, [] { return Battle()->IsStageCleared(); }));
+    std::ranges::for_each(Enemies(), Defeat);
+    EXPECT_TRUE(RunUntil([] { return Battle()->IsStageCleared(); }));
+}
+
+TEST_F(CourseTest, ABrokenPlanIsToldOfAndDropped) {
+    SavePlan({987654});
+    EnterBattleScene();
+    Tap("neutralButton");
+    EXPECT_TRUE(ArrivesAt(SceneName::Title));
+    EXPECT_EQ(TakeErrors().size(), 1U);
+    EXPECT_TRUE(LocalBattleSaveData::LoadResumeData()->WaveList.empty());
+}
+
+TEST_F(CourseTest, TheFirstBattleAsksForTheGraphicsFirst) {
+    EnterBattleScene();
+    const auto options = GetDataStore<LocalUserDataStore>();
+    options->LocalUserData.Set(MakeShared<LocalUserData>(LocalUserData::Values{.UserId = 1}));
+    FadeManager::Instance()->FadeOut();
+    Loop::RunSeconds(2);
+    Shot("graphics");
+    EXPECT_FALSE(ThePlayer());
+    Tap("closeButton");
+    EXPECT_TRUE(RunUntil([] { return Battle()->CanPause && !FadeManager::Instance()->IsFade(); }));
+    EXPECT_EQ(options->LocalUserData.Value()->CameraPosition(), LocalUserData::CameraPositionType::TypeA);
+}
+
+TEST_F(CourseTest, TheRetrySceneStartsTheSavedChapterAnew) {
+    StartBattle();
+    const Ref<BattleManager> first = Battle();
+    ASSERT_TRUE(RunUntilDone(first->RetreatBattle()));
+    LocalRetryChapterData{.EventChapter = FirstChapter}.SaveResumeData();
+    GameManager::ChangeScene(SceneName::Retry);
+    ASSERT_TRUE(RunUntil([&] { return !first && Battle() && Battle()->CanPause; }));
+    EXPECT_FALSE(Battle()->IsResume);
+    EXPECT_EQ(LocalRetryChapterData::LoadResumeData()->EventChapter, 0);
+    Wake();
 }
 
 TEST_F(CourseTest, TheBuffClockWaitsForTheFirstInput) {
@@ -181,6 +271,17 @@ TEST_F(CourseTest, AUnitStopsShortOfAWallAndThenSlidesAlongIt) {
     const Vector3 beyond = atWall + Vector3{1, 0, -1};
     EXPECT_EQ(BattleManager::GetObstacleCheckedPosition(atWall, beyond, body, false), atWall);
     EXPECT_LT(Distance(BattleManager::GetObstacleCheckedPosition(atWall, beyond, body), atWall + Vector3::Right), 0.01);
+}
+
+TEST_F(CourseTest, AnEnemyThatIsKnockedBackAtAWallStaysOnTheMap) {
+    StartArena();
+    const float wall = BattleManager::GetMapSizePosition().Right;
+    const Ref<EnemyUnit> enemy = SpawnEnemy(1001, {});
+    enemy->GetNode()->SetPosition({wall - 0.1F, 0, 0});
+    Loop::RunFrames(1);
+    enemy->CheckKnockBack({}, nullptr, Vector3::Right, true);
+    Loop::RunSeconds(0.3);
+    EXPECT_LT(enemy->GetNode()->Position().x, wall);
 }
 
 /// One battle with a fixed list of inputs.

@@ -3,6 +3,7 @@
 #include "battle/ai/familiar_unit.h"
 #include "battle/bullets/damage/unit_damage_parameter.h"
 #include "battle/flow/battle_manager.h"
+#include "battle/map/map_manager.h"
 #include "battle/units/drops/drop_manager.h"
 #include "battle/units/gauges/hp_gauge.h"
 #include "battle/units/player.h"
@@ -68,6 +69,12 @@ void EnemyUnit::SetDropHeartInfo(const DropHeartInfo& dropHeartInfo) {
 
 void EnemyUnit::Update() {
     if (IsInitialized && !IsHide()) {
+        // Paths may lead a large body a little into a wall, and casts pass through what they start in.
+        const Vector3 position = GetNode()->Position();
+        const Vector3 inside = MapManager::Instance()->ConvertInsideMap(position, CapsuleColliderInfo.Radius);
+        if (inside != position) {
+            GetNode()->SetPosition(inside);
+        }
         UpdateCollisionDamage();
     }
     AIUnitBase::Update();

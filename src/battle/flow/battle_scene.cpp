@@ -64,6 +64,7 @@ Task<> BattleScene::InitialGraphicSelect() {
         .SelectFps = LocalUserData::GetDefaultMaxFps(),
     });
     // The screen is still covered from the scene change, and the cover would hide the dialog.
+    _backdrop->SetActive(true);
     FadeManager::Instance()->FadeIn();
     const auto dialog = co_await CustomDialog<SettingGraphicDialogView>::Open(choice);
     co_await dialog->OnClickClose();
@@ -78,6 +79,7 @@ Task<> BattleScene::InitialGraphicSelect() {
     co_await store->Save(options);
     co_await dialog->Close();
     co_await FadeManager::Instance()->FadeOut();
+    _backdrop->SetActive(false);
 }
 
 void BattleScene::AndroidBackKeyAction() {

@@ -25,7 +25,9 @@ private:
 
     Ref<BattleManager> _manager;
     Ref<Pause> _pause;
-    FIELDS(_manager, _pause)
+    /// Hides the battle, which is not set up yet, behind the graphics dialog.
+    Ref<Node> _backdrop;
+    FIELDS(_manager, _pause, _backdrop)
 };
 
 } // namespace Quor

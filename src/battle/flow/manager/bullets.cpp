@@ -16,7 +16,11 @@ namespace {
 template <class Bullet>
 Ref<Bullet> RentAndInitialize(const std::string& templateName, Vector3 position, Ref<UnitBase> shooter,
                               const MasterData::Weapon& weapon, Shared<BulletInfo> info) {
-    const Ref<Node> object = BattlePoolManager::Instance()->Rent(PoolType::BulletModel, templateName);
+    const Ref<BattlePoolManager> pools = BattlePoolManager::Instance();
+    if (!pools->IsPoolAlready(PoolType::BulletModel, templateName)) {
+        pools->LoadObject(PoolType::BulletModel, templateName); // A model that ships with the game is there at once.
+    }
+    const Ref<Node> object = pools->Rent(PoolType::BulletModel, templateName);
     if (!object) {
         throw std::logic_error("the bullet model \"" + templateName + "\" is not loaded");
     }
