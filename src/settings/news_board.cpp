@@ -1,8 +1,11 @@
 #include "settings/news_board.h"
 
-#include "app/dialogs/custom_dialog.h"
+#include "app/dialogs/common_dialog.h"
+#include "app/dialogs/quor_dialog_utility.h"
 #include "app/text/text_manager.h"
+#include "network/network_model_base.h"
 #include "network/web_address.h"
+#include "platform/services/reachability.h"
 #include "settings/web_view_dialog.h"
 
 namespace Quor {
@@ -21,6 +24,12 @@ Task<> NewsBoard::SetUpWatchedNewsDataAsync() {
 }
 
 Task<> NewsBoard::ShowNewsDialog() {
+    if (!Reachability::IsReachable) {
+        return NetworkModelBase::IsServesEnd()
+                   ? CommonDialog::ShowErrorDialog(TextManager::Get("service_end_news_title_text"),
+                                                   TextManager::Get("service_end_news_message_text"))
+                   : QuorDialogUtility::ShowErrorDialog();
+    }
     _localWatchedNewsData.SaveWatchedNewsData();
     _isNewsBatch.Set(false);
     return CustomDialog<NewsWebViewDialogView>::Show(

@@ -1,5 +1,9 @@
 """The stretches of the game that many journeys cross."""
 
+import json
+import sqlite3
+from contextlib import closing
+
 
 def reach_scene(game, name, seconds=30):
     game.until(lambda: game.scene() == name, seconds)
@@ -23,3 +27,10 @@ def log_in(game):
 def enter_home(game):
     sign_up(game)
     log_in(game)
+
+
+def server_account(game):
+    """What the game's own local server holds about its one account."""
+    with closing(sqlite3.connect(game.data / "server" / "accounts.sqlite")) as connection:
+        (state,) = connection.execute("SELECT state FROM accounts").fetchone()
+    return json.loads(state)

@@ -1,12 +1,15 @@
 #include "app/dialogs/quor_dialog_utility.h"
 
-#include "app/dialogs/custom_dialog.h"
+#include "app/dialogs/common_dialog.h"
+#include "app/text/text_manager.h"
 #include "battle/hud/dialogs/rank_requirement_dialog.h"
+#include "masterdata/master_extensions.h"
 #include "masterdata/master_utility.h"
 #include "masterdata/schema/event_managements.h"
 #include "masterdata/schema/event_quest_levels.h"
 #include "masterdata/schema/event_quests.h"
 #include "outgame/home/dialogs/open_chapter_dialog.h"
+#include "outgame/home/release_chapter_content.h"
 #include "persistence/local_app_const.h"
 #include "persistence/quor_save_utility.h"
 #include "persistence/save_keys.h"
@@ -88,8 +91,10 @@ Task<> QuorDialogUtility::ShowUnLockChapterDialog() {
 
 Task<> QuorDialogUtility::ShowChapterReleaseTermsDialog(std::vector<Shared<ReleaseChapterContent>> termsList,
                                                         std::string titleText, std::function<void(int)> onClick) {
-    // TODO(outgame/events): show `EventReleaseDialogView` until one of its buttons is clicked.
-    return {};
+    // TODO(outgame/events): show `EventReleaseDialogView` until one of its buttons is clicked. For now a notice names
+    // the first chapter.
+    const std::string chapterName = ChapterExtensions::GetChapterName(termsList.at(0)->Chapter);
+    return CommonDialog::ShowNoticeDialog(titleText, TextManager::Format("chapter_release_terms_message", chapterName));
 }
 
 Task<> QuorDialogUtility::ShowRankDialog(MasterData::Chapter chapter) {

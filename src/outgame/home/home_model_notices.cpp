@@ -15,6 +15,7 @@
 #include "persistence/local_app_const.h"
 #include "persistence/stores/reply_stores.h"
 #include "persistence/stores/user_data_store.h"
+#include "platform/services/reachability.h"
 #include "tutorial/tutorial_manager.h"
 
 #include <algorithm>
@@ -124,6 +125,10 @@ void HomeModel::TipsDisp(std::string_view buttonName) {
         }
         TriggerTipsData tip = TriggerTipsDialogData::Get(help.Id());
         if (help.SubTarget() != buttonName || std::exchange(tip.AlreadySetFlag, true)) {
+            break;
+        }
+        if (!Reachability::IsReachable) {
+            QuorDialogUtility::ShowErrorDialog();
             break;
         }
         TriggerTipsDialogData::Put(tip);

@@ -13,6 +13,7 @@
 #include "network/api_access_data_store.h"
 #include "outgame/shell/base_home_presenter.h"
 #include "persistence/local_app_const.h"
+#include "platform/services/reachability.h"
 #include "tutorial/tutorial_manager.h"
 
 namespace Quor {
@@ -96,6 +97,10 @@ bool FooterModel::TakeTip(const MasterData::TriggerHelp& triggerHelp) {
     }
     const bool isTriggered = type == FirstTime || (type == TriggerChapter && IsChapterOpen(triggerHelp.TriggerValue()));
     if (!isTriggered || tip.AlreadyReadFlag) {
+        return false;
+    }
+    if (type == FirstTime && !Reachability::IsReachable) {
+        QuorDialogUtility::ShowErrorDialog();
         return false;
     }
     tip.AlreadyReadFlag = true;

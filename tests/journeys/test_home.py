@@ -1,0 +1,159 @@
+"""The out-game shell and the home tab."""
+
+import pytest
+
+from flows import enter_home, log_in, reach_scene, server_account, sign_up
+
+FIRST_CHAPTER = 101
+CHAPTER_COST = 5
+SECONDS_PER_POINT = 300
+
+
+@pytest.fixture
+def home(game):
+    enter_home(game)
+    return game
+
+
+def chosen_tab(game):
+    game.frames(40)
+    (chosen,) = [item["path"].split("/")[-2] for item in game.tree() if item["path"].endswith("/onButtonObject")]
+    return chosen
+
+
+def points(game):
+    return int(game.text("header/actionPointButton/Pill/actionPointText").split("/")[0])
+
+
+def launch_short_of_points(launch):
+    """The prompt on arrival is dismissed."""
+    game = launch(scenario={"account": {"action_point": CHAPTER_COST - 1}})
+    enter_home(game)
+    game.tap("recovery_action_point_dialog/popup/dialogRect/closeButton")
+    game.gone("recoveryButton")
+    return game
+
+
+def test_home_shows_the_party_the_chapter_and_the_header(home):
+    for name in ["characterTexture1", "characterTexture2", "chapterImage", "pLvGauge", "userGoldText"]:
+        home.wait(name)
+    assert home.text("pLvText") == "1"
+    assert home.text("homeChapterTitleText").startswith("1.")
+    assert home.find("seasonMerit") is None
+
+
+def test_taps_and_swipes_move_through_the_tabs(home):
+    assert chosen_tab(home) == "homeButton"
+    home.tap("shopButton")
+    assert chosen_tab(home) == "shopButton"
+    home.wait("shopPage/contentObject")
+    assert home.find("startButton") is None
+
+    home.drag((100, 500), (450, 500))
+    assert chosen_tab(home) == "shopButton"
+    home.drag((450, 500), (100, 500))
+    assert chosen_tab(home) == "equipButton"
+    home.drag((450, 920), (100, 920))  # On the footer.
+    assert chosen_tab(home) == "homeButton"
+    home.wait("startButton")
+
+
+@pytest.mark.parametrize("path", ["/home/get_home_info", "/event/get_event_list", "/home/get_campaign_list"])
+def test_a_failed_start_request_returns_to_the_title(game, path):
+    sign_up(game)
+    game.stage(failures=[{"path": path, "http_status": 500, "times": 1}])
+    game.tap("title/startButton")
+    reach_scene(game, "Home")
+    game.tap("neutralButton")
+    reach_scene(game, "Title")
+    log_in(game)
+
+
+def test_later_chapters_and_hard_mode_are_locked_at_first(home):
+    home.tap("modeSelectButton")
+    assert any("Locked" in text for text in home.until(lambda: home.find("neutralButton") and home.texts()))
+    home.tap("neutralButton")
+    assert home.text("modeSelectButtonText") == "Normal"
+
+    home.tap("selectChapterButton")
+    home.wait("selectButton")
+    home.tap("selectRightButton")
+    home.gone("selectButton")
+    home.back()
+    home.gone("selectChapterTitleText")
+    assert home.text("homeChapterTitleText").startswith("1.")
+
+
+def test_the_chosen_chapter_is_the_one_that_starts(launch):
+    game = launch(scenario={"account": {"cleared_chapters": [FIRST_CHAPTER]}})
+    enter_home(game)
+    assert game.text("homeChapterTitleText").startswith("2.")
+    game.tap("selectChapterButton")
+    game.tap("selectLeftButton")
+    game.tap("selectButton")
+    assert game.text("homeChapterTitleText").startswith("1.")
+    game.tap("startButton")
+    reach_scene(game, "Battle")
+    game.until(lambda: server_account(game)["battle"])
+    assert server_account(game)["battle"]["chapter_id"] == FIRST_CHAPTER
+
+
+def test_hard_mode_opens_with_the_last_chapter_and_is_remembered(launch):
+    game = launch(scenario={"account": {"cleared_chapters": [FIRST_CHAPTER, 1075]}})
+    enter_home(game)
+    assert game.find("modeSelectLockRoot") is None
+    game.tap("modeSelectButton")
+    assert game.text("modeSelectButtonText") == "Hard"
+    game.restart()
+    log_in(game)
+    assert game.text("modeSelectButtonText") == "Hard"
+
+
+@pytest.mark.parametrize("button, crystals_spent", [("recoveryButton", 50), ("adRecoveryButton", 0)])
+def test_one_point_short_the_recovery_dialog_lets_the_quest_start(launch, button, crystals_spent):
+    game = launch_short_of_points(launch)
+    crystals = int(game.text("allCrystalText"))
+    game.tap("startButton")
+    game.tap(button)
+    game.gone("recoveryButton")
+    assert points(game) > CHAPTER_COST
+    assert int(game.text("allCrystalText")) == crystals - crystals_spent
+    game.tap("startButton")
+    reach_scene(game, "Battle")
+
+
+def test_points_come_back_with_the_servers_clock(launch):
+    game = launch_short_of_points(launch)
+    minutes, _ = game.text("actionPointRecoveryTimeText").split(":")
+    assert minutes == "4"
+    game.frames(30 * SECONDS_PER_POINT)
+    assert points(game) >= CHAPTER_COST
+
+
+def test_a_campaign_lowers_the_cost_and_is_listed(launch):
+    campaign = {"id": 1, "campaign_type": 1, "target_type": 1, "transition_type": 1, "transition_value": 50, "state": 1,
+                "start_at": "2020-01-01T00:00:00+00:00", "end_at": "2099-01-01T00:00:00+00:00"}
+    game = launch(scenario={"campaigns": [campaign]})
+    enter_home(game)
+    assert game.text("startButton/Amount/actionPointText") == "x3"
+    game.tap("seasonMerit")
+    game.wait("limitTime")
+    assert "Chapters cost less energy." in game.texts()
+    game.frames(30)
+    game.back()
+    game.gone("limitTime")
+
+
+def test_escape_closes_the_menu_and_then_asks_to_leave(home):
+    home.tap("menuButton")
+    home.tap("comicButton")
+    home.tap("neutralButton")
+    home.tap("menuButton")
+    home.wait("accountButton")
+    home.frames(30)
+    home.back()
+    home.gone("accountButton")
+    home.back()
+    home.tap("positiveButton")
+    reach_scene(home, "Title")
+    log_in(home)
