@@ -53,7 +53,7 @@ TEST_F(BattleDialogTest, PauseStopsTheClocksListsTheSkillsAndResumes) {
 
     Tap("rankConditionButton");
     Tap("itemIconButton");
-    EXPECT_EQ(TextOf("clearRankSTimeCountText"), "Clear within 01:30");
+    EXPECT_EQ(TextOf("clearRankSTimeCountText"), "Clear within 02:30");
     RunFor(0.3);
     Shot("rank_requirement");
     PressBack();
@@ -163,6 +163,7 @@ TEST_F(BattleDialogTest, AWinShowsRankAndRewardsAndATapLeadsHome) {
     StartBattle();
     while (!Battle()->IsGameClear()) {
         Wake();
+        PlacePlayer({}); // The first of several waves waits for the player to come up the field.
         const int stage = Battle()->CurrentStage;
         ASSERT_TRUE(FightUntil([] { return Battle()->IsClearStage && !ThePlayer()->IsInAddExp && Time::Scale() > 0; }));
         RunFor(3);

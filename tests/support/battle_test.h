@@ -120,7 +120,8 @@ protected:
     /// Those that are alive and on the field.
     static std::vector<Ref<EnemyUnit>> Enemies() {
         std::vector<Ref<EnemyUnit>> enemies = Battle()->GetEnemyList();
-        std::erase_if(enemies, [](Ref<EnemyUnit> enemy) { return enemy->IsDead() || !enemy->IsActiveAndEnabled(); });
+        std::erase_if(enemies,
+                      [](Ref<EnemyUnit> enemy) { return !enemy || enemy->IsDead() || !enemy->IsActiveAndEnabled(); });
         return enemies;
     }
 

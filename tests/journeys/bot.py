@@ -1,0 +1,54 @@
+"""A player who uses nothing but touch. The steering is the driver's command `fight`; the dialogs are answered here."""
+
+import random
+
+from driver import DriveError
+
+SKILL_CARDS = ("skill1", "skill2", "skill3")
+# What ends the dialogs that interrupt a battle, in order of preference.
+ANSWERS = ("okButton", "detailBackgroundButton")
+# A battle is over when one of these shows.
+ENDINGS = ("result_dialog", "revive_dialog")
+FRAMES_BETWEEN_LOOKS = 15
+
+
+class Bot:
+    """Dodges a little, stands to shoot, takes any skill, meets visitors and walks into wormholes."""
+
+    def __init__(self, game, seed=1):
+        self.game = game
+        self.battle = {}  # As last seen: stage, wave, boss, cleared, enemies, level, health, hits and so on.
+        self._chance = random.Random(seed)
+
+    def play(self, until=lambda battle: False, seconds=900, step=1):
+        """Plays until the result or the offer of a revival shows, or `until(self.battle)`, asked every `step` seconds."""
+        deadline = self.now() + seconds
+        while self.now() < deadline:
+            reply = self.game.send("fight", step)
+            if "stage" in reply:
+                self.battle = reply
+                if until(self.battle):
+                    return
+            if not reply["playing"] and not self._attend():
+                return
+        raise DriveError(f"the battle went on for {seconds} s\nbattle: {self.battle}\ntexts: {self.game.texts()}")
+
+    def play_to_stage(self, number):
+        """Stops where that stage waits for the first touch."""
+        self.play(until=lambda battle: battle["stage"] >= number, step=0.2)
+
+    def now(self):
+        return self.game.send("counts")["seconds"]
+
+    def _attend(self):
+        """Answers the dialog that shows, if any. False when the battle is over."""
+        objects = self.game.tree()
+        if any(ending in item["path"].split("/") for item in objects for ending in ENDINGS):
+            return False
+        tappable = {item["path"].split("/")[-1] for item in objects if item["tappable"]}
+        cards = [card for card in SKILL_CARDS if card in tappable]
+        answers = [self._chance.choice(cards)] if cards else [name for name in ANSWERS if name in tappable]
+        if answers:
+            self.game.tap(answers[0])
+        self.game.frames(FRAMES_BETWEEN_LOOKS)
+        return True
