@@ -36,6 +36,7 @@ GetHomeInfoResponse GetHomeInfo(Player& player) {
     reply.UserSeason = SeasonRecord(player);
     reply.BadgeSeasonBonus = HasSeasonReward(player);
     reply.BadgeTimeBonus = TimeBonusBadgeOf(player);
+    reply.BadgeLoginBonus = IsLoginBonusDue(player);
     reply.BadgeAchievement = account.Achievements.Any(IsUncollected);
     reply.BadgeManga = account.Comics.Any([](const auto& comic) { return comic->IsViewed != LocalAppConst::On; });
     return reply;

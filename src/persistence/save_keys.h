@@ -1,6 +1,6 @@
 #pragma once
 
-/// The key of every file in the save folder. Changing one loses what players have stored under it.
+/// The keys of all typed saves. Changing one loses what players have stored under it.
 namespace Quor::SaveKeys {
 
 // The account and the device.
@@ -8,7 +8,6 @@ constexpr const char* LocalUser = "LocalUserData";
 constexpr const char* DebugServerSettings = "DebugServerSettingsValue"; ///< int
 constexpr const char* TermsOfUseUpdateAt = "TermsOfUseUpdateAtKey";     ///< text
 constexpr const char* LastLoginDateTime = "LastLoginDateTimeKey";       ///< DateTime
-constexpr const char* MasterArchive = "MasterData";                     ///< raw bytes, not a payload
 
 // Options.
 constexpr const char* PushNotification = "LocalPushNotification"; ///< bool

@@ -40,6 +40,7 @@ FAULTS = [
     ({"growths": [{"Id": 1, "GroupId": NEW, "Level": 1}]}, "ids must ascend"),
     ({"characters": [{**ENEMY, "RespawnCharacter": NEW}]}, "leads back to it"),
     ({"walls": [{"Id": NEW, "Attribute": 1}], "wall_groups": [{"GroupId": NEW, "WallId": NEW}]}, "no right wall"),
+    ({"npcs": [{"Id": NEW, "Type": 2, "ValueA": NEW}]}, "it has no wheel"),
     ({"game_constants": [{"Id": 1, "TextKey": "ap_limit", "Value": 1.5}]}, "reads this as a whole number"),
     ({"game_constants": [{"Id": 1, "TextKey": "player_level_limit", "Value": 999}]}, '{"Id": 999, "Level": 999'),
     (
@@ -48,6 +49,16 @@ FAULTS = [
             "veyras": [{"Id": NEW, "CharacterId": NEW, "InitWeapon": 208001}],
         },
         "set MoveSpeed to 1000",
+    ),
+    (
+        {
+            "chapters": [CHAPTER],
+            "stages": [{**STAGE, "WaveTimes": 1, "WaveGroupId": NEW, "NpcId": NEW}],
+            "wave_groups": [{"GroupId": NEW, "WaveId": NEW, "Weight": 1}],
+            "waves": [{"Id": NEW, "Mode": 1, "NpcId": NEW}],
+            "npcs": [{"Id": NEW, "Type": 2}],
+        },
+        "leave it one roulette",
     ),
     (
         {

@@ -1,7 +1,9 @@
+#include "masterdata/schema/chapter_buffs.h"
 #include "masterdata/schema/chapter_clear_rewards.h"
 #include "masterdata/schema/chapters.h"
 #include "masterdata/schema/clear_rank_infos.h"
 #include "masterdata/schema/drop_groups.h"
+#include "masterdata/schema/event_login_bonus_rewards.h"
 #include "masterdata/schema/event_login_bonuses.h"
 #include "masterdata/schema/event_quest_levels.h"
 #include "masterdata/schema/event_quests.h"
@@ -12,6 +14,7 @@
 #include "masterdata/schema/npcs.h"
 #include "masterdata/schema/player_levels.h"
 #include "masterdata/schema/roulettes.h"
+#include "masterdata/schema/scenarios.h"
 #include "masterdata/schema/season_rewards.h"
 #include "masterdata/schema/seasons.h"
 #include "masterdata/schema/shop_items.h"
@@ -58,6 +61,8 @@ protected:
                       {"time_bonus_term_limit", 8},
                       {"time_bonus_require_interval", 10},
                       {"time_bonus_unlock_chapter_id", 1},
+                      {"time_bonus_ad_hours", 2},
+                      {"time_bonus_ad_interval", 6},
                       {"time_bonus_normal_quest_clear_bonus_ratio", 50}});
         UseEconomy();
         UseChapters();
@@ -291,7 +296,9 @@ TEST_F(Rules, DailyChallengesAndLoginBonusesTurnAtMidnight) {
     EXPECT_TRUE(Login().ReceiveLoginBonusItems.empty());
     ++Now;
     EXPECT_EQ(CodeOf("/battle/start_battle", Entering(3)), Code::Success);
+    EXPECT_TRUE(Home().BadgeLoginBonus);
     EXPECT_EQ(Login().ReceiveLoginBonusItems.at(0)->ItemCount, 10);
+    EXPECT_FALSE(Home().BadgeLoginBonus);
     Now += Day;
     EXPECT_EQ(Login().User->Gold, 12);
 }
@@ -308,6 +315,63 @@ TEST_F(Rules, TheTimeBonusStartsWithAWinAndStopsAtItsCap) {
     const auto received = Post<ReceiveTimeBonusResponse>("/home/receive_time_bonus").ReceiveItems;
     ASSERT_EQ(received.size(), 1u);
     EXPECT_EQ(received[0]->ItemCount, 12);
+
+    const ReceiveTimeBonusRequest byAd{.IsUseAd = 1};
+    EXPECT_EQ(Post<ReceiveTimeBonusResponse>("/home/receive_time_bonus", byAd).ReceiveItems.at(0)->ItemCount, 3);
+    EXPECT_EQ(CodeOf("/home/receive_time_bonus", byAd), Code::TimeBonusAdCountShorten);
+}
+
+TEST_F(Rules, AnEventLoginBonusPaysEachOfItsDaysOnce) {
+    Use<Master::EventLoginBonuses>({{{"RewardGroupId", 1}}});
+    Use<Master::EventLoginBonusRewards>({
+        {{"GroupId", 1}, {"Days", 1}, {"RewardItemId1", Gold}, {"RewardItemQuantity1", 1}},
+        {{"GroupId", 1}, {"Days", 2}, {"RewardItemId4", Gold}, {"RewardItemQuantity4", 10}},
+    });
+    SignUp();
+    EXPECT_EQ(Login().User->Gold, 1);
+    Now += 3 * Day;
+    EXPECT_EQ(Login().ReceiveEventLoginBonusIds.View(), std::vector{1});
+    Now += Day;
+    EXPECT_TRUE(Login().ReceiveEventLoginBonusIds.empty());
+    EXPECT_EQ(Me().Gold, 11);
+}
+
+TEST_F(Rules, AFavouredAgentInThePartyRaisesEveryDropButGold) {
+    SignUp();
+    const std::string leader = std::to_string(Owned().UserVeyras.at(0)->VeyraId);
+    Use<Master::ChapterBuffs>({{{"ChapterId", 1}, {"BuffValue", 500}, {"VeyraIds", leader + ";999"}}});
+    Use<Master::DropGroups>({{{"GroupId", 1}, {"Prob", 1000}, {"ItemId", Gold}, {"ItemQuantityMin", 5}},
+                             {{"GroupId", 1}, {"Prob", 1000}, {"ItemId", Token}, {"ItemQuantityMin", 1}}});
+    const auto result = Win();
+    EXPECT_EQ(result.User->Gold, 11);
+    EXPECT_EQ(result.UserItems.at(0)->ItemCount, 3);
+}
+
+TEST_F(Rules, AChaptersOpeningIsSeenAfterATryAndItsEndingAfterAWin) {
+    Use<Master::Scenarios>({{{"GroupId", 1}, {"OrderId", 1}}, {{"GroupId", 1}, {"OrderId", 2}}});
+    Use<Master::Stages>(
+        {{{"ChapterId", 1}, {"StageNumber", 1}, {"WaveGroupId", "1"}, {"PreScenarioId", 1}, {"PostScenarioId", 2}}});
+    const auto story = [&] { return Post<GetScenarioListResponse>("/home/get_scenario_list").UserScenarios; };
+    SignUp();
+    EXPECT_TRUE(story().empty());
+    const auto id = Start().TransactionId;
+    EXPECT_EQ(story().at(0)->MaxOrderId, 1);
+    Finish(id, 1, {.Hp = 1});
+    EXPECT_EQ(story().at(0)->MaxOrderId, 2);
+}
+
+TEST_F(Rules, TheBirthDateIsSetOnceAndItsLimitEndsWithAge) {
+    SignUp();
+    const auto born = [&](int year, int month, int day) {
+        return CodeOf("/user/set_birth_date", SetBirthDateRequest{{}, year, month, day});
+    };
+    EXPECT_EQ(born(2011, 2, 29), Code::InvalidArgument);
+    EXPECT_EQ(born(2031, 1, 16), Code::InvalidArgument);
+    EXPECT_EQ(born(2011, 1, 16), Code::Success);
+    EXPECT_EQ(born(1990, 1, 16), Code::UserBirthDateAlreadySet);
+    EXPECT_EQ(Login().AgePurchaseLimit, 20'000);
+    Now += Day;
+    EXPECT_EQ(Login().AgePurchaseLimit, 0);
 }
 
 TEST_F(Rules, SeasonPointsAreCappedByTheEnemiesThereWere) {

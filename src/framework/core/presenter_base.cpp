@@ -19,9 +19,10 @@ void PresenterBase::Start() {
 
 void PresenterBase::OnDestroy() {
     if (Events::RemoveHandler(*this) && _started && !IsInitialized) {
-        Log::Warning(Format("初期化が完了せずに{0}が破棄されました。{0}.Initialize()の実装に問題がある可能性があります。\n"
-                            "この警告は初期化処理の途中にエディタを停止させた場合にも表示されます。",
-                            ReadableTypeName(typeid(*this).name())));
+        Log::Warning(
+            Format("初期化が完了せずに{0}が破棄されました。{0}.Initialize()の実装に問題がある可能性があります。\n"
+                   "この警告は初期化処理の途中にエディタを停止させた場合にも表示されます。",
+                   ReadableTypeName(typeid(*this).name())));
     }
     ComponentBase::OnDestroy();
 }

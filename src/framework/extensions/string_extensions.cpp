@@ -70,7 +70,7 @@ std::vector<std::string> StringExtension::SubstringAtCount(std::string_view text
     std::vector<std::string> pieces;
     const int length = Utf16Length(text);
     for (int start = 0; count > 0 && start < length; start += count) {
-    pieces.push_back(Utf16Substring(text, start, count));
+        pieces.push_back(Utf16Substring(text, start, count));
     }
     return pieces;
 }
@@ -103,7 +103,7 @@ std::string StringExtension::ToAddValue(std::string_view text, int value) {
 std::vector<std::int64_t> QuorStringExtensions::ParseLongToList(std::span<const std::string> texts) {
     std::vector<std::int64_t> numbers;
     for (const std::string& text : texts) {
-    numbers.push_back(TryParseLong(text).value_or(0));
+        numbers.push_back(TryParseLong(text).value_or(0));
     }
     return numbers;
 }

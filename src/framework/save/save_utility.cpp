@@ -83,11 +83,13 @@ Bytes SaveUtility::LoadBinary(ByteView file) {
 }
 
 Task<> SaveUtility::SaveAsync(std::string_view key, Bytes record) {
-    return RunInBackground([path = GetEncryptSavePath(key), record = std::move(record)] { SaveWithPath(path, record); });
+    return RunInBackground(
+        [path = GetEncryptSavePath(key), record = std::move(record)] { SaveWithPath(path, record); });
 }
 
 Task<> SaveUtility::SaveBinaryAsync(std::string_view key, Bytes bytes) {
-    return RunInBackground([path = GetEncryptSavePath(key), bytes = std::move(bytes)] { SaveBinaryWithPath(path, bytes); });
+    return RunInBackground(
+        [path = GetEncryptSavePath(key), bytes = std::move(bytes)] { SaveBinaryWithPath(path, bytes); });
 }
 
 Task<Bytes> SaveUtility::LoadBinaryAsync(std::string_view key) {

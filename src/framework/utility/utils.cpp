@@ -6,6 +6,7 @@
 #include "engine/loop/random.h"
 #include "framework/utility/utility.h"
 #include "platform/services/links.h"
+#include "platform/services/reachability.h"
 #include "platform/window/clipboard.h"
 
 #include <algorithm>
@@ -62,6 +63,10 @@ std::string Utils::DateTimeToPeriod(DateTime start, DateTime end) {
 
 int Utils::GetNewLineNum(std::string_view text) {
     return static_cast<int>(std::ranges::count(text, '\n'));
+}
+
+bool Utils::IsNetworkConnection() {
+    return Reachability::IsReachable;
 }
 
 void Utils::CopyClipboard(const std::string& text) {

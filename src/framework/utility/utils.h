@@ -32,6 +32,7 @@ std::string DateTimeToPeriod(DateTime start, DateTime end);
 
 int GetNewLineNum(std::string_view text);
 
+bool IsNetworkConnection();
 void CopyClipboard(const std::string& text);
 /// In the desktop's browser; web addresses only.
 void OpenURL(const std::string& url);

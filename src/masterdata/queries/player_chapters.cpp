@@ -1,5 +1,6 @@
 #include "base/format.h"
 #include "base/text.h"
+#include "framework/extensions/string_extensions.h"
 #include "masterdata/master_extensions.h"
 #include "masterdata/schema/chapters.h"
 #include "outgame/shell/campaign_utility.h"
@@ -15,13 +16,11 @@ using MasterData::Chapter;
 
 /// Empty for a chapter that is open from the start. A piece that is not a number names no chapter that can be won.
 std::vector<std::int64_t> Prerequisites(const Chapter& chapter) {
-    std::vector<std::int64_t> ids;
-    if (const std::string list = chapter.UnlockChapterId(); !list.empty() && list != "0") {
-        for (const std::string& piece : Split(list, ';')) {
-            ids.push_back(TryParseLong(piece).value_or(0));
-        }
+    const std::string list = chapter.UnlockChapterId();
+    if (list.empty() || list == "0") {
+        return {};
     }
-    return ids;
+    return QuorStringExtensions::ParseLongToList(Split(list, ';'));
 }
 
 template <class Record>

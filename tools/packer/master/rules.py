@@ -7,6 +7,7 @@ EQUIPMENT_CATEGORY = 2
 DIRECT_SUMMON = 10
 NPC_WAVE = 1
 SKILL_GIFT = 1
+ROULETTE_NPC_TYPES = (2, 5)
 SLOWEST_AGENT = 1000
 TIME_ZONES = (0, 1, 2)
 WALL_SIDES = {1: "left", 2: "right", 3: "top", 4: "bottom"}
@@ -167,6 +168,18 @@ def _stages_can_be_cleared(tables):
             yield wave, "a wave of Mode 1 brings a visitor; set NpcId"
 
 
+def _roulettes_can_be_settled(tables):
+    roulettes = {npc.Id: npc for npc in tables["npcs"] if npc.Type in ROULETTE_NPC_TYPES}
+    for npc in roulettes.values():
+        if not tables["roulettes"].where("GroupId", npc.ValueA):
+            yield npc, "it has no wheel; set ValueA to a GroupId of content/master/roulettes/"
+    # The client reports only its latest spin counts, so the server could not tell two wheels of one stage apart.
+    for stage in tables["stages"]:
+        visitors = [stage.NpcId, *(wave.NpcId for wave in _waves_of(tables, stage) if wave.Mode == NPC_WAVE)]
+        if sum(visitor in roulettes for visitor in visitors) > 1:
+            yield stage, "its spins would be paid wrongly; leave it one roulette, in a wave or as its NpcId"
+
+
 def _wall_groups_are_closed(tables):
     for group, members in tables["wall_groups"].by("GroupId").items():
         sides = {wall.Attribute for wall in _found(tables["walls"], (member.WallId for member in members))}
@@ -199,6 +212,7 @@ RULES = [
     _pools_name_a_skill_once,
     _chapters_have_stages_in_order,
     _stages_can_be_cleared,
+    _roulettes_can_be_settled,
     _wall_groups_are_closed,
     _levels_are_complete,
 ]
