@@ -23,6 +23,7 @@ GetServerInfoResponse GetServerInfo(Call& call, const GetServerInfoRequest&) {
     reply.MasterCryptoKey = deployment.MasterKey;
     reply.MaintenanceState = call.Scenario.Maintenance;
     reply.ForcedUpdate = call.Scenario.ForcedUpdate;
+    reply.DisplayComicButton = 1;
     reply.TermsOfUseUpdateAt = call.Scenario.TermsUpdatedAt;
     return reply;
 }

@@ -97,6 +97,7 @@ Task<> TitlePresenter::OnClickStart() {
         }
         Log::CurrentException("the boot");
     }
+    _isSetupServerinfo = false; // What the server said may be the cause, so the next start asks again.
     co_await _model->ShowUnknownApiErrorDialog(Server::AppResultCode::UnknownError);
     _view->SetInteractable(true);
 }

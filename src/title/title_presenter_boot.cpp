@@ -31,8 +31,6 @@ using Server::AppResultCode;
 
 constexpr const char* LoadSoundTag = "TitleCall";
 constexpr const char* PlaceholderNickname = "ニックネーム";
-constexpr const char* SignUpEventToken = "f5gzk0";
-constexpr const char* DailyLoginEventToken = "k2rw8d";
 constexpr int DefaultTitleCallVoice = 1010;
 
 /// A stock dialog with one button, which alone closes it.
@@ -161,20 +159,21 @@ Task<bool> TitlePresenter::EnsureAccount() {
             co_await _model->RequestSignUp(PlaceholderNickname) != 0) {
             co_return false;
         }
-        AdjustManager::Instance()->TrackEvent(SignUpEventToken);
+        AdjustManager::Instance()->TrackEvent(EventConstants::DeviceRegistration);
     }
     co_return !IsUpdateTermsOfUse() || co_await TitleModel::ShowTermsAgreementDialog();
 }
 
 Task<bool> TitlePresenter::Login() {
     if (const int result = co_await _model->RequestLogin()) {
-        if (const char* messageKey = LoginFailureMessage(result)) {
+        // An error whose own dialog reloads the title would sweep a second one away unread.
+        if (const char* messageKey = LoginFailureMessage(result); messageKey && !GameManager::IsLeavingScene()) {
             co_await Tell({.Message = TextManager::Get(messageKey)});
         }
         co_return false;
     }
     if (IsFirstLoginToday()) {
-        AdjustManager::Instance()->TrackEvent(DailyLoginEventToken);
+        AdjustManager::Instance()->TrackEvent(EventConstants::TitleLogin);
     }
     TitleModel::SaveLoginDateTime();
     co_return true;

@@ -1,9 +1,10 @@
-from contextlib import ExitStack
+from contextlib import ExitStack, closing
 from itertools import count
 
 import pytest
 
 from driver import Game
+from wire import Server
 
 
 @pytest.fixture
@@ -23,3 +24,10 @@ def launch(tmp_path):
 @pytest.fixture
 def game(launch):
     return launch()
+
+
+@pytest.fixture
+def server(tmp_path):
+    """A server of its own process, which several devices can share: `launch(profile=server.profile_file)`."""
+    with closing(Server(tmp_path)) as running:
+        yield running

@@ -20,12 +20,6 @@ LIST_CALLS = [
 ]
 
 
-@pytest.fixture
-def server(tmp_path):
-    with closing(Server(tmp_path)) as running:
-        yield running
-
-
 @contextmanager
 def refused(code):
     with pytest.raises(Refused) as refusal:

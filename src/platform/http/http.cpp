@@ -23,15 +23,23 @@ using HeaderList = std::unique_ptr<curl_slist, FreeWith<curl_slist, curl_slist_f
 using Address = std::unique_ptr<CURLU, FreeWith<CURLU, curl_url_cleanup>>;
 
 /// Empty when the address does not parse.
-std::string AddressPart(const std::string& url, CURLUPart part) {
-    const Address address(curl_url());
+std::string AddressPart(const Address& address, CURLUPart part, unsigned flags) {
     char* text = nullptr;
-    if (curl_url_set(address.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK ||
-        curl_url_get(address.get(), part, &text, CURLU_URLENCODE) != CURLUE_OK) {
+    if (curl_url_get(address.get(), part, &text, flags) != CURLUE_OK) {
         return {};
     }
     const std::unique_ptr<void, FreeWith<void, curl_free>> owner(text);
     return text;
+}
+
+/// An address that is already set is the base of a relative one.
+bool SetAddress(const Address& address, const std::string& url) {
+    return curl_url_set(address.get(), CURLUPART_URL, url.c_str(), 0) == CURLUE_OK;
+}
+
+std::string AddressPart(const std::string& url, CURLUPart part, unsigned flags = CURLU_URLENCODE) {
+    const Address address(curl_url());
+    return SetAddress(address, url) ? AddressPart(address, part, flags) : std::string();
 }
 
 bool IsLoopback(const std::string& url) {
@@ -145,6 +153,7 @@ private:
             return;
         }
         _response.Status = static_cast<int>(Info<long>(CURLINFO_RESPONSE_CODE));
+        _response.FinalUrl = Info<char*>(CURLINFO_EFFECTIVE_URL);
         if (const char* type = Info<char*>(CURLINFO_CONTENT_TYPE)) {
             _response.ContentType = type;
         }
@@ -180,6 +189,23 @@ std::optional<std::string> PathOf(const std::string& url) {
     }
     std::string path = AddressPart(url, CURLUPART_PATH);
     return path.empty() ? std::nullopt : std::optional(std::move(path));
+}
+
+std::optional<std::string> OriginOf(const std::string& url) {
+    if (!PathOf(url)) {
+        return std::nullopt;
+    }
+    return AddressPart(url, CURLUPART_SCHEME) + "://" + AddressPart(url, CURLUPART_HOST) + ":" +
+           AddressPart(url, CURLUPART_PORT, CURLU_DEFAULT_PORT);
+}
+
+std::optional<std::string> Resolve(const std::string& base, const std::string& link) {
+    const Address address(curl_url());
+    if (!SetAddress(address, base) || !SetAddress(address, link)) {
+        return std::nullopt;
+    }
+    std::string url = AddressPart(address, CURLUPART_URL, 0);
+    return PathOf(url) ? std::optional(std::move(url)) : std::nullopt;
 }
 
 } // namespace Quor::Http

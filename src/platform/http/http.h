@@ -42,7 +42,8 @@ struct Request {
 
 struct Response {
     std::string Url;
-    int Status = 0; ///< Zero when no complete reply came.
+    std::string FinalUrl; ///< Where the reply came from, after redirects.
+    int Status = 0;       ///< Zero when no complete reply came.
     std::string ContentType;
     std::string Body;
     std::string Error; ///< Set for a failed connection, a time-out, a cut body or a status of 400 and above.
@@ -59,5 +60,9 @@ Response SendBlocking(const Request& request);
 
 /// The percent-encoded path of an absolute http or https address; none for any other text.
 std::optional<std::string> PathOf(const std::string& url);
+/// Its scheme, host and port; none for any other text.
+std::optional<std::string> OriginOf(const std::string& url);
+/// The http or https address that a link on the page at `base` leads to; none for any other link.
+std::optional<std::string> Resolve(const std::string& base, const std::string& link);
 
 } // namespace Quor::Http

@@ -1,11 +1,13 @@
 #include "base/files.h"
 #include "base/text.h"
 #include "engine/async/scheduler.h"
+#include "engine/audio/audio_source.h"
 #include "engine/input/input.h"
 #include "engine/loop/loop.h"
 #include "engine/loop/time.h"
 #include "engine/render/frame.h"
 #include "engine/scene/fields.h"
+#include "engine/scene/lookup.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/inspection.h"
 #include "programs/driver/driver.h"
@@ -142,6 +144,16 @@ const Command Scene("scene", [](const std::string&, Reply& reply) {
 const Command Shot("shot", [](const std::string& file, Reply& reply) {
     Files::Write(file, CaptureFrame().EncodePng());
     reply.Add("draw_calls", LastFrameStatistics().drawCalls);
+});
+
+const Command Sounds("sounds", [](const std::string&, Reply& reply) {
+    std::vector<std::string> groups;
+    for (const Ref<AudioSource>& source : FindComponents<AudioSource>()) {
+        if (source->IsPlaying()) {
+            groups.emplace_back(EnumName(source->Group()));
+        }
+    }
+    reply.Add("playing", groups);
 });
 
 const Command Counts("counts", [](const std::string&, Reply& reply) {

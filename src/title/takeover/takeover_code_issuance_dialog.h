@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/dialogs/quor_dialog_view.h"
+#include "title/takeover/takeover_view.h"
 
 namespace Quor {
 
@@ -21,9 +21,21 @@ struct TakeoverCodeIssuanceDialogParameter : DialogParameterBase {
 };
 
 /// Sets the take-over password and links outside accounts.
-class TakeoverCodeIssuanceDialogView final : public QuorDialogViewBase<TakeoverCodeIssuanceDialogParameter> {
+class TakeoverCodeIssuanceDialogView final : public TakeoverViewBase<TakeoverCodeIssuanceDialogParameter> {
 public:
     static constexpr std::string_view PrefabPath = "ui/title/takeover_code_issuance_dialog";
+
+private:
+    void SetParameters(Shared<TakeoverCodeIssuanceDialogParameter> param) override;
+    Task<> RunRoute(TakeoverAuthType type) override;
+    bool IsLinked(TakeoverAuthType type) const;
+    void SetConnectExtAccount();
+    Task<> ShowTakeoverCodeDialog();
+    Task<bool> CheckTakeoverPassword(std::string password);
+    Task<> Connect(TakeoverAuthType type);
+    Task<> Disconnect(TakeoverAuthType type);
+    /// The message under the key, titled with the text of the key followed by "_title".
+    static Task<> Tell(const std::string& key, TakeoverAuthType type = TakeoverAuthType::Normal);
 };
 
 } // namespace Quor

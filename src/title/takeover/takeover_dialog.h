@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/dialogs/quor_dialog_view.h"
 #include "network/models/account.h"
+#include "title/takeover/takeover_view.h"
 
 namespace Quor {
 
@@ -19,12 +19,24 @@ struct TakeoverDialogParameter : DialogParameterBase {
 };
 
 /// Moves an account from another device onto this one.
-class TakeoverDialogView final : public QuorDialogViewBase<TakeoverDialogParameter> {
+class TakeoverDialogView final : public TakeoverViewBase<TakeoverDialogParameter> {
 public:
     static constexpr std::string_view PrefabPath = "ui/title/takeover_dialog";
 
     /// The account has been taken over.
     Subject<> TakeoverObservable;
+
+private:
+    using Credentials = Server::Models::CheckTakeOverDataRequest;
+
+    Task<> RunRoute(TakeoverAuthType type) override;
+    Task<> OpenTakeOverCodeDialog();
+    Task<bool> TakeoverToPassCode(std::string code, std::string password);
+    Task<> TakeoverToPlatform(TakeoverAuthType type);
+    /// Checks whose account it is, and then takes it over.
+    Task<bool> TakeOver(Credentials credentials);
+    static Task<bool> OpenCheckPlatformDialog(TakeoverAuthType type);
+    static Task<> ShowFailure(TakeoverAuthType type);
 };
 
 } // namespace Quor

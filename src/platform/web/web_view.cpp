@@ -1,0 +1,152 @@
+#include "platform/web/web_view.h"
+
+#include "engine/assets/templates.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/text.h"
+#include "platform/http/http.h"
+#include "platform/web/page_layout.h"
+
+namespace Quor {
+namespace {
+
+/// The page names style sheets, which name further sheets and pictures.
+constexpr int MaxFetchRounds = 3;
+
+/// Empty after a failure: the page then does without the file.
+Task<std::string> FetchFile(std::string pageUrl, std::string address) {
+    const auto url = Http::Resolve(pageUrl, address);
+    if (!url) {
+        co_return {};
+    }
+    Http::Response file = co_await Http::Get(*url);
+    co_return file.Failed() ? std::string() : std::move(file.Body);
+}
+
+} // namespace
+
+REGISTER_COMPONENT(WebView);
+
+WebView::WebView() = default;
+
+void WebView::LoadURL(std::string url) {
+    _history.resize(_visit + 1);
+    _history.push_back({std::move(url)});
+    GoTo(_visit + 1);
+}
+
+void WebView::GoBack() {
+    if (CanGoBack()) {
+        GoTo(_visit - 1);
+    }
+}
+
+void WebView::GoForward() {
+    if (CanGoForward()) {
+        GoTo(_visit + 1);
+    }
+}
+
+Task<> WebView::GoTo(int visit) {
+    if (!_pageUrl.empty()) {
+        _history.at(_visit).ScrollOffset = _scroll->Offset();
+    }
+    _visit = visit;
+    _pageUrl.clear();
+    _page->DestroyChildren();
+    _errorNotice->SetActive(false);
+    _loadingNotice->SetActive(true);
+
+    const int load = ++_latestLoad;
+    const Http::Response response = co_await Http::Get(_history.at(visit).Url);
+    Web::PageLayout layout;
+    if (!response.Failed()) {
+        layout = co_await FetchFilesAndLayOut(response.Body, response.FinalUrl, _scroll->GetRect()->Size());
+    }
+    if (load != _latestLoad) {
+        co_return;
+    }
+
+    _loadingNotice->SetActive(false);
+    ShowPage(layout);
+    if (response.Failed()) {
+        _errorNotice->SetActive(true);
+        OnError.Send(response.Error);
+    } else {
+        _pageUrl = response.FinalUrl;
+        OnLoaded.Send(response.FinalUrl);
+    }
+}
+
+Task<Web::PageLayout> WebView::FetchFilesAndLayOut(std::string html, std::string pageUrl, Vector2 viewSize) {
+    Web::PageSource source{.Html = std::move(html)};
+    Web::PageLayout layout = Web::LayOutPage(source, viewSize);
+    for (int round = 0; round < MaxFetchRounds; ++round) {
+        if (layout.MissingStyleSheets.empty() && layout.MissingPictures.empty()) {
+            break;
+        }
+        for (const std::string& address : layout.MissingStyleSheets) {
+            source.StyleSheets[address] = co_await FetchFile(pageUrl, address);
+        }
+        for (const std::string& address : layout.MissingPictures) {
+            std::string bytes = co_await FetchFile(pageUrl, address);
+            source.Pictures[address] = bytes.empty() ? Shared<Sprite>() : Sprite::Decode(std::move(bytes), address);
+        }
+        layout = Web::LayOutPage(source, viewSize);
+    }
+    co_return layout;
+}
+
+void WebView::ShowPage(const Web::PageLayout& layout) {
+    for (const Web::PageItem& item : layout.Items) {
+        const Ref<Component> piece = std::visit([this](const auto& content) { return Make(content); }, item.Content);
+        const Ref<RectTransform> rect = piece->GetComponent<RectTransform>();
+        rect->SetSize(item.Area.Size());
+        rect->SetAnchoredPosition({item.Area.x, -item.Area.y});
+    }
+    _scroll->Content()->SetHeight(layout.Height);
+    _scroll->StopMovement();
+    _scroll->SetOffset(_history.at(_visit).ScrollOffset);
+}
+
+Ref<Component> WebView::Make(const BoxPaint& paint) {
+    const Ref<Box> box = Clone(_boxOrigin, _page);
+    box->Fill = paint.color;
+    box->Radius = paint.radius;
+    box->Border = paint.borderWidth;
+    box->BorderColor = paint.borderColor;
+    return box;
+}
+
+Ref<Component> WebView::Make(const Web::TextRun& run) {
+    const Ref<Text> text = Clone(run.Format.italic ? _italicOrigin : _textOrigin, _page);
+    text->SetText(run.Text);
+    text->SetFontSize(run.Format.size);
+    text->SetBold(run.Format.bold);
+    text->SetColor(run.Ink);
+    return text;
+}
+
+Ref<Component> WebView::Make(const Shared<Sprite>& picture) {
+    const Ref<Image> image = Clone(_pictureOrigin, _page);
+    image->SetSprite(picture);
+    return image;
+}
+
+Ref<Component> WebView::Make(const Web::Link& link) {
+    const Ref<Button> button = Clone(_linkOrigin, _page);
+    button->GetNode()->Name = link.Id;
+    button->OnClick().Subscribe(this, [this, link] { Follow(link); });
+    return button;
+}
+
+void WebView::Follow(const Web::Link& link) {
+    if (link.IsMessage) {
+        OnMessage.Send({link.Target, _pageUrl});
+    } else if (const auto url = Http::Resolve(_pageUrl, link.Target)) {
+        LoadURL(*url);
+    }
+}
+
+} // namespace Quor

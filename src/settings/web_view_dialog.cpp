@@ -1,0 +1,73 @@
+#include "settings/web_view_dialog.h"
+
+#include "app/widgets/quor_button.h"
+#include "engine/reactive/streams.h"
+#include "engine/ui/text.h"
+#include "masterdata/system_voice.h"
+#include "settings/quor_web_view.h"
+#include "sound/selectable_click_sound.h"
+#include "sound/sound_manager.h"
+
+namespace Quor {
+namespace {
+
+void ChageButtonView(Ref<QuorButton> button, bool isOn) {
+    button->Interactable = isOn;
+    button->ClickSound()->SetSESound(isOn ? SoundDefine::SEType::DialogOpen : SoundDefine::SEType::None);
+}
+
+} // namespace
+
+REGISTER_COMPONENT(NewsWebViewDialogView);
+REGISTER_COMPONENT(SettingWebViewDialogView);
+
+WebDialogViewBase::WebDialogViewBase() = default;
+
+Stream<> WebDialogViewBase::OnClickClose() const {
+    return QuorDialogView::OnClickClose().Merge(OnClickModal());
+}
+
+void WebDialogViewBase::Initialize() {
+    BindHistoryButton(_goBackButton, &QuorWebView::CanGoBack, &QuorWebView::GoBack);
+    BindHistoryButton(_goNextButton, &QuorWebView::CanGoForward, &QuorWebView::GoForward);
+}
+
+void WebDialogViewBase::BindHistoryButton(Ref<QuorButton> button, bool (QuorWebView::*canGo)() const,
+                                          void (QuorWebView::*go)()) {
+    if (!button) {
+        return;
+    }
+    button->OnClick().Subscribe(this, [this, go] { std::invoke(go, *_webView); });
+    Streams::ValueChanges([this, canGo] { return std::invoke(canGo, *_webView); }).Subscribe(this, [button](bool isOn) {
+        ChageButtonView(button, isOn);
+    });
+}
+
+void WebDialogViewBase::SetParameters(Shared<WebDialogParameterBase> param) {
+    if (param->Url.find("://") == std::string::npos) {
+        throw std::invalid_argument("not an absolute address: " + param->Url);
+    }
+    _titleText->SetText(param->Title);
+}
+
+Task<> WebDialogViewBase::OnOpen() {
+    co_await QuorDialogView::OnOpen();
+    _webView->Initialize(_param->Url);
+}
+
+Task<> WebDialogViewBase::OnClose() {
+    _webView->DestroyWebView();
+    return QuorDialogView::OnClose();
+}
+
+void WebDialogViewBase::OnHide() {
+    _webView->DestroyWebView();
+    QuorDialogView::OnHide();
+}
+
+Task<> NewsWebViewDialogView::OnOpen() {
+    co_await WebDialogViewBase::OnOpen();
+    SoundManager::Instance()->PlaySystemVoice(SystemVoiceConstants::SystemVoiceType::NewsVoice);
+}
+
+} // namespace Quor

@@ -1,0 +1,139 @@
+"""Moving an account to another device, by code and through a provider."""
+
+import pytest
+
+from flows import log_in, reach_scene, sign_up
+
+PASSWORD = "Secret123"
+
+
+@pytest.fixture
+def device(server, launch):
+    return lambda: launch(profile=server.profile_file)
+
+
+def fill(game, field, text):
+    game.tap(field)
+    game.type(text)
+
+
+def acknowledge(game, words):
+    game.until(lambda: any(words in text for text in game.texts()))
+    game.tap("positiveButton")
+    game.gone("scrollMessage")
+
+
+def open_account_dialog(game):
+    game.tap("menuButton")
+    game.tap("accountButton")
+    game.wait("normalRoute")
+    game.frames(30)
+
+
+def ready_routes(game):
+    return [item["path"].split("/")[-2] for item in game.tree() if item["path"].endswith("/takeoverLinkageImage")]
+
+
+def enter_code(game, code, password):
+    game.tap("takeoverButton")
+    game.tap("normalRoute")
+    fill(game, "codeInputField", code)
+    fill(game, "passInputField", password)
+    submit_code(game)
+
+
+def submit_code(game):
+    game.tap("positiveButton")
+    game.tap("neutralButton")
+
+
+def finish_arrival(game):
+    """A take-over starts the boot by itself, which on a new device leads to the download. Gives the id shown."""
+    reach_scene(game, "Download")
+    game.tap("positiveButton")
+    reach_scene(game, "Title")
+    shown_id = game.text("viewUserIdText")
+    log_in(game)
+    return shown_id
+
+
+def test_a_password_set_in_the_menu_moves_the_account(device):
+    old = device()
+    sign_up(old)
+    shown_id = old.text("viewUserIdText")
+    log_in(old)
+    open_account_dialog(old)
+    assert ready_routes(old) == []
+    old.tap("normalRoute")
+    code = old.text("codeText")
+
+    fill(old, "passInputField", "Se-cret 1")
+    assert old.text("showPasswordText") == "******1"
+    old.until(lambda: old.text("showPasswordText") == "*******", 2)
+    old.tap("positiveButton")
+    acknowledge(old, "Too Short")
+    fill(old, "passInputField", "23")
+    old.tap("positiveButton")
+    acknowledge(old, "Password Set")
+    old.until(lambda: ready_routes(old) == ["normalRoute"])
+
+    old.tap("normalRoute")
+    fill(old, "passInputField", "more")
+    assert old.text("showPasswordText") == "*" * len(PASSWORD)
+    assert not old.find("positiveButton")["tappable"]
+    for closed in ("codeText", "normalRoute"):
+        old.frames(30)
+        old.back()
+        old.gone(closed)
+
+    new = device()
+    enter_code(new, code, PASSWORD[:-1])
+    acknowledge(new, "check the code")
+    fill(new, "passInputField", PASSWORD[-1])
+    submit_code(new)
+    assert finish_arrival(new) == shown_id
+
+
+def test_an_account_can_be_taken_over_through_a_provider_only_while_linked(device):
+    old = device()
+    sign_up(old)
+    shown_id = old.text("viewUserIdText")
+    log_in(old)
+    open_account_dialog(old)
+    for route in ("lineRoute", "googlePlayRoute"):
+        old.tap(route)
+        acknowledge(old, "You can now transfer")
+    old.until(lambda: ready_routes(old) == ["lineRoute", "googlePlayRoute"])
+    old.tap("lineRoute")
+    old.tap("positiveButton")
+    acknowledge(old, "no longer linked to LINE")
+    old.until(lambda: ready_routes(old) == ["googlePlayRoute"])
+
+    new = device()
+    new.tap("takeoverButton")
+    new.tap("lineRoute")
+    new.tap("neutralButton")
+    acknowledge(new, "linked to LINE")
+    new.tap("googlePlayRoute")
+    new.tap("neutralButton")
+    assert finish_arrival(new) == shown_id
+
+
+def test_taking_over_the_devices_own_account_asks_first(server, device):
+    client = server.client().sign_up()
+    client.call("/account/set_take_over_password", take_over_pass=PASSWORD)
+    code = client.call("/account/get_take_over_code")["take_over_id"]
+    game = device()
+    enter_code(game, code, PASSWORD)
+    finish_arrival(game)
+
+    game.restart()
+    enter_code(game, code, PASSWORD)
+    game.until(lambda: "Same Account" in game.texts())
+    game.tap("negativeButton")
+    game.gone("scrollMessage")
+    for closed in ("codeInputField", "normalRoute"):
+        game.frames(30)
+        game.back()
+        game.gone(closed)
+    log_in(game)
