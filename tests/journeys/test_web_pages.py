@@ -79,3 +79,12 @@ def test_the_news_at_home_close_on_escape_and_can_change_the_scene(game):
     game.tap("toTitle")
     reach_scene(game, "Title")
     game.tap("title/startButton")
+
+
+def test_a_page_can_reload_the_title_that_opened_it(game):
+    game.tap("newsButton")
+    game.tap("transfer")
+    game.tap("toTitle")
+    game.gone("webView")
+    game.tap("title/startButton")
+    game.wait("agreeButton")

@@ -98,7 +98,7 @@ void CommonDialogView::SetParameters(Shared<CommonDialogParameter> param) {
 }
 
 void CommonDialogView::ShowTexts() {
-    _titleArea->SetActive(!_param->IsError);
+    _titleArea->SetActive(!_param->IsError && !_param->Title.empty());
     _errorTitleArea->SetActive(_param->IsError);
     (_param->IsError ? _errorTitleText : _titleText)->SetText(_param->Title);
 
