@@ -1,15 +1,16 @@
+#include "app/dialogs/quor_dialog_utility.h"
 #include "battle/ai/familiar_unit.h"
 #include "battle/bullets/unit_bullet_base.h"
 #include "battle/flow/pools/battle_pool_manager.h"
+#include "battle/map/gimmicks/change_map.h"
 #include "battle/units/player_unit.h"
+#include "bench/frame_meter.h"
 #include "framework/utility/math_utility.h"
 #include "masterdata/schema/floors.h"
 #include "tests/support/battle_test.h"
-
-#include <benchmark/benchmark.h>
+#include "tests/support/live_window.h"
 
 #include <algorithm>
-#include <chrono>
 
 namespace Quor {
 namespace {
@@ -89,23 +90,73 @@ private:
     std::vector<Ref<UnitBulletBase>> _bullets;
 };
 
-/// Whole frames, without drawing. The argument is the number of live bullets.
-void BattleFrame(benchmark::State& state) {
-    using Clock = std::chrono::steady_clock;
+/// The first chapter as it is, with a player who is kept alive and takes every skill offered.
+class PlayedChapter final : public BattleTest {
+public:
+    PlayedChapter() {
+        StartBattle();
+        Wake();
+    }
+
+    /// Runs to and fro and shoots in between, and defeats by hand whoever is left in the end.
+    void Fight() {
+        constexpr int Rounds = 4;
+        constexpr double RunningSeconds = 0.4;
+        constexpr double ShootingSeconds = 1.5;
+        constexpr double PatienceSeconds = 120;
+        PlacePlayer(PastTheCentreLine);
+        for (int round = 0; round < Rounds && !Battle()->IsClearStage; ++round) {
+            Steer(round % 2 == 0 ? Vector2::Left : Vector2::Right);
+            RunWithin(RunningSeconds, KeepGoing);
+            LetGo();
+            RunWithin(ShootingSeconds, KeepGoing);
+        }
+        RunWithin(PatienceSeconds, [] {
+            std::ranges::for_each(Enemies(), Defeat);
+            return KeepGoing();
+        });
+    }
+
+    void ChangeStage() {
+        const int stage = Battle()->CurrentStage;
+        PlacePlayer(FindComponent<ChangeMap>()->GetNode()->Position());
+        if (!RunUntil([&] { return Battle()->CurrentStage > stage && Battle()->CanPause; })) {
+            throw std::runtime_error("the next stage did not begin");
+        }
+        Wake();
+    }
+
+    static bool IsInLastStage() { return Battle()->FinalStage(); }
+
+private:
+    static constexpr Vector3 PastTheCentreLine{0, 0, 0.5F};
+
+    void TestBody() override {}
+
+    /// True once the stage is cleared.
+    static bool KeepGoing() {
+        Heal();
+        if (QuorDialogUtility::IsOpen() && Inspection::Find("skill1").value_or(Inspection::VisibleObject()).TapPoint) {
+            Tap("skill1");
+        }
+        return Battle()->IsClearStage;
+    }
+};
+
+void RunCrowdedBattle(benchmark::State& state, FrameMeter::Clock clock) {
     CrowdedBattle battle(state.range());
     for (int frame = 0; frame < WarmUpFrames; ++frame) {
         battle.RunFrame();
     }
-
-    std::vector<double> milliseconds;
+    const FrameMeter meter(state, clock);
     for (auto _ : state) {
-        const Clock::time_point start = Clock::now();
         battle.RunFrame();
-        milliseconds.push_back(std::chrono::duration<double, std::milli>(Clock::now() - start).count());
     }
-    std::ranges::sort(milliseconds);
-    state.counters["median_ms"] = milliseconds.at(milliseconds.size() / 2);
-    state.counters["p99_ms"] = milliseconds.at(milliseconds.size() * 99 / 100);
+}
+
+/// Whole frames, without drawing. The argument is the number of live bullets.
+void BattleFrame(benchmark::State& state) {
+    RunCrowdedBattle(state, FrameMeter::Clock::Thread);
 }
 BENCHMARK(BattleFrame)
     ->Name("battle")
@@ -113,6 +164,30 @@ BENCHMARK(BattleFrame)
     ->Arg(4 * BulletCount)
     ->Iterations(MeasuredFrames)
     ->Unit(benchmark::kMillisecond);
+
+void BattleInWindow(benchmark::State& state) {
+    if (HasDisplay(state)) {
+        const LiveWindow window;
+        RunCrowdedBattle(state, FrameMeter::Clock::Wall);
+    }
+}
+BENCHMARK(BattleInWindow)->Name("window/battle")->Arg(BulletCount)->Iterations(MeasuredFrames)->Apply(InWindow);
+
+/// Every frame from the first stage to the end of the last, the changes between them included.
+void ChapterInWindow(benchmark::State& state) {
+    if (!HasDisplay(state)) {
+        return;
+    }
+    const LiveWindow window;
+    PlayedChapter chapter;
+    const FrameMeter meter(state);
+    for (auto _ : state) {
+        for (chapter.Fight(); !PlayedChapter::IsInLastStage(); chapter.Fight()) {
+            chapter.ChangeStage();
+        }
+    }
+}
+BENCHMARK(ChapterInWindow)->Name("window/chapter")->Iterations(1)->Apply(InWindow);
 
 } // namespace
 } // namespace Quor

@@ -1,10 +1,9 @@
-#include <benchmark/benchmark.h>
+#include "bench/frame_meter.h"#include "tests/support/live_window.h"
 
 #include "engine/assets/templates.h"
 #include "engine/loop/loop.h"
 #include "engine/render/camera.h"
-#include "engine/render/frame.h"
-#include "engine/render/screen.h"
+#include "tests/support/live_window.h"
 
 namespace Quor {
 namespace {
@@ -13,9 +12,12 @@ constexpr int FigureRows = 8;
 constexpr int FigureColumns = 5;
 constexpr float FigureSpacing = 2;
 
-/// Forty figures on a tiled floor from a battle's distance. The time includes reading the picture back.
+/// Forty figures on a tiled floor from a battle's distance.
 void DrawCrowd(benchmark::State& state) {
-    Screen::SetSize(Screen::DefaultSize);
+    if (!HasDisplay(state)) {
+        return;
+    }
+    const LiveWindow window;
     Templates::Spawn("tests/render/meadow");
     const Ref<Node> camera = Camera::Main()->GetNode();
     camera->SetPosition({0, 22, -13});
@@ -26,16 +28,14 @@ void DrawCrowd(benchmark::State& state) {
             Templates::Spawn("tests/render/figure")->SetPosition({place.x, 0, place.y});
         }
     }
-    CaptureFrame();
+    Loop::RunFrames();
+    const FrameMeter meter(state);
     for (auto _ : state) {
         Loop::RunFrames();
-        benchmark::DoNotOptimize(CaptureFrame());
     }
-    state.counters["draw calls"] = LastFrameStatistics().drawCalls;
-    state.counters["triangles"] = LastFrameStatistics().triangles;
     Loop::Reset();
 }
-BENCHMARK(DrawCrowd)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
+BENCHMARK(DrawCrowd)->Name("window/figures")->Apply(InWindow);
 
 } // namespace
 } // namespace Quor

@@ -1,0 +1,24 @@
+#include "programs/driver/driver.h"
+#include "tests/support/live_window.h"
+
+#include <optional>
+#include <stdexcept>
+
+namespace Quor {
+namespace {
+
+std::optional<LiveWindow> window;
+
+/// "window open" and "window close". The frames stay virtual, but mouse and keyboard are real.
+const Driver::Command SwitchWindow("window", [](const std::string& action, Driver::Reply&) {
+    if (action == "open") {
+        window.emplace();
+    } else if (action == "close") {
+        window.reset();
+    } else {
+        throw std::invalid_argument("expected open or close");
+    }
+});
+
+} // namespace
+} // namespace Quor
