@@ -84,7 +84,8 @@ class Game:
 
     def check(self):
         """Fails on a logged error that the journey did not take, and on a missing text."""
-        assert self.errors() == []
+        errors = self.errors()
+        assert not errors, f"logged: {errors}"
         self.tree()
 
     def errors(self):

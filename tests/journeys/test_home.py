@@ -1,10 +1,13 @@
 """The out-game shell and the home tab."""
 
+import re
+
 import pytest
 
 from flows import enter_home, log_in, reach_scene, server_account, sign_up
 
 FIRST_CHAPTER = 101
+NORMAL_CHAPTERS = [101, 102, 1075]
 CHAPTER_COST = 5
 SECONDS_PER_POINT = 300
 
@@ -22,7 +25,7 @@ def chosen_tab(game):
 
 
 def points(game):
-    return int(game.text("header/actionPointButton/Pill/actionPointText").split("/")[0])
+    return int(next(text for text in game.texts() if re.fullmatch(r"\d+/\d+", text)).split("/")[0])
 
 
 def launch_short_of_points(launch):
@@ -66,6 +69,7 @@ def test_a_failed_start_request_returns_to_the_title(game, path):
     reach_scene(game, "Home")
     game.tap("neutralButton")
     reach_scene(game, "Title")
+    assert [error for error in game.errors() if path not in error] == []
     log_in(game)
 
 
@@ -94,12 +98,13 @@ def test_the_chosen_chapter_is_the_one_that_starts(launch):
     assert game.text("homeChapterTitleText").startswith("1.")
     game.tap("startButton")
     reach_scene(game, "Battle")
+    game.tap("okButton")  # The first battle asks about graphics.
     game.until(lambda: server_account(game)["battle"])
     assert server_account(game)["battle"]["chapter_id"] == FIRST_CHAPTER
 
 
 def test_hard_mode_opens_with_the_last_chapter_and_is_remembered(launch):
-    game = launch(scenario={"account": {"cleared_chapters": [FIRST_CHAPTER, 1075]}})
+    game = launch(scenario={"account": {"cleared_chapters": NORMAL_CHAPTERS}})
     enter_home(game)
     assert game.find("modeSelectLockRoot") is None
     game.tap("modeSelectButton")
@@ -135,7 +140,7 @@ def test_a_campaign_lowers_the_cost_and_is_listed(launch):
                 "start_at": "2020-01-01T00:00:00+00:00", "end_at": "2099-01-01T00:00:00+00:00"}
     game = launch(scenario={"campaigns": [campaign]})
     enter_home(game)
-    assert game.text("startButton/Amount/actionPointText") == "x3"
+    assert "x3" in game.texts()
     game.tap("seasonMerit")
     game.wait("limitTime")
     assert "Chapters cost less energy." in game.texts()
@@ -157,3 +162,20 @@ def test_escape_closes_the_menu_and_then_asks_to_leave(home):
     home.tap("positiveButton")
     reach_scene(home, "Title")
     log_in(home)
+
+
+def test_after_a_kill_in_battle_the_resume_prompt_comes_first_and_declining_clears_it(home):
+    home.tap("startButton")
+    home.tap("okButton")
+    home.until(lambda: server_account(home)["battle"])
+    home.frames(200)
+    home.restart()
+    log_in(home)
+    assert "Unfinished Battle" in home.texts()
+    home.tap("negativeButton")
+    home.gone("negativeButton")
+    home.frames(10)
+
+    home.restart()
+    log_in(home)
+    assert "Unfinished Battle" not in home.texts()

@@ -30,9 +30,7 @@ Routine HomeScene::OnStart() {
 
     SoundManager::Instance()->BGM()->PlayToMasterId(MasterUtility::GetConstInt("bgm_home"));
     if (!co_await _presenter->GetDataAsync()) {
-        if (!GameManager::IsChangingScene) {
-            GameManager::ChangeScene(SceneName::Title);
-        }
+        GameManager::ChangeSceneUnlessLeaving(SceneName::Title);
         co_return;
     }
     _presenter->IsReady = true;
