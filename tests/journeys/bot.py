@@ -9,27 +9,32 @@ SKILL_CARDS = ("skill1", "skill2", "skill3")
 ANSWERS = ("okButton", "detailBackgroundButton")
 # A battle is over when one of these shows.
 ENDINGS = ("result_dialog", "revive_dialog")
-FRAMES_BETWEEN_LOOKS = 15
+WAITING_FRAMES = 15
+# The seconds between two looks at the field.
+ATTENTIVE = 0.3
 
 
 class Bot:
-    """Dodges a little, stands to shoot, takes any skill, meets visitors and walks into wormholes."""
+    """Dodges a little, stands to shoot, takes any skill, saves special moves for a boss, meets visitors and walks into wormholes."""
 
-    def __init__(self, game, seed=1):
+    def __init__(self, game, seed=1, reaction=ATTENTIVE):
         self.game = game
         self.battle = {}  # As last seen: stage, wave, boss, cleared, enemies, level, health, hits and so on.
+        self._reaction = reaction
         self._chance = random.Random(seed)
 
     def play(self, until=lambda battle: False, seconds=900, step=1):
         """Plays until the result or the offer of a revival shows, or `until(self.battle)`, asked every `step` seconds."""
         deadline = self.now() + seconds
         while self.now() < deadline:
-            reply = self.game.send("fight", step)
+            reply = self.game.send("fight", step, self._reaction)
             if "stage" in reply:
                 self.battle = reply
                 if until(self.battle):
                     return
-            if not reply["playing"] and not self._attend():
+            if reply["playing"]:
+                self._strike_the_boss()
+            elif not self._attend():
                 return
         raise DriveError(f"the battle went on for {seconds} s\nbattle: {self.battle}\ntexts: {self.game.texts()}")
 
@@ -39,6 +44,12 @@ class Bot:
 
     def now(self):
         return self.game.send("counts")["seconds"]
+
+    def _strike_the_boss(self):
+        if self.battle["boss"] and self.battle["enemies"] and self.battle["special_moves"]:
+            button = self.game.find("specialAttackButton")
+            if button and button["tappable"]:
+                self.game.tap("specialAttackButton")
 
     def _attend(self):
         """Answers the dialog that shows, if any. False when the battle is over."""
@@ -50,5 +61,5 @@ class Bot:
         answers = [self._chance.choice(cards)] if cards else [name for name in ANSWERS if name in tappable]
         if answers:
             self.game.tap(answers[0])
-        self.game.frames(FRAMES_BETWEEN_LOOKS)
+        self.game.frames(WAITING_FRAMES)
         return True

@@ -21,9 +21,8 @@
 namespace Quor {
 namespace {
 
-/// A fifth of a second passes between two looks at the field.
-constexpr int FramesPerDecision = 12;
-/// How far the agent runs in that time.
+/// In a dodge the agent runs one stride.
+constexpr double DodgeSeconds = 0.2;
 constexpr float Stride = 1;
 constexpr int DodgeDirections = 12;
 /// A dodge has to lessen the danger by this much to be worth the shots that it costs.
@@ -48,11 +47,15 @@ public:
                !battle->PlayerInstance->IsDead;
     }
 
-    void PlayOneDecision() {
+    void PlayOneDecision(double seconds) {
         const std::optional<Vector3> dodge = FindDodge();
         const std::optional<Vector3> goal = ChooseGoal();
-        for (int frame = 0; frame < FramesPerDecision && IsNeeded(); ++frame) {
-            Steer(dodge.value_or(goal ? WayTo(*goal) : Vector3()));
+        for (double elapsed = 0; elapsed < seconds && IsNeeded(); elapsed += Time::UnscaledDelta()) {
+            if (dodge) {
+                Steer(elapsed < DodgeSeconds ? *dodge : Vector3());
+            } else {
+                Steer(goal ? WayTo(*goal) : Vector3());
+            }
             Loop::RunFrames();
         }
     }
@@ -146,16 +149,19 @@ void Describe(const BattleManager& battle, Driver::Reply& reply) {
         .Add("level", battle.PlayerInstance->PlayerLevel)
         .Add("health", battle.PlayerInstance->HitPoint)
         .Add("max_health", battle.PlayerInstance->MaxHitPoint)
+        .Add("special_moves", battle.PlayerInstance->RemainSpecialSkillCount)
         .Add("hits", battle.HitCount)
         .Add("clear_time", static_cast<double>(battle.GetClearTimeMilliSecond()) / 1000);
 }
 
-/// "fight SECS" plays that long, or until a dialog or the end of the stage, and tells how the battle stands.
-const Driver::Command Fight("fight", [](const std::string& seconds, Driver::Reply& reply) {
+/// "fight SECS REACTION" plays that long, or until a dialog or the end of the stage, and tells how the battle stands.
+/// REACTION seconds pass between two looks at the field.
+const Driver::Command Fight("fight", [](const std::string& arguments, Driver::Reply& reply) {
+    const auto words = Split(arguments, ' ');
     BattleBot bot;
-    const double end = Time::Realtime() + ParseDouble(seconds);
+    const double end = Time::Realtime() + ParseDouble(words.at(0));
     while (BattleBot::IsNeeded() && Time::Realtime() < end) {
-        bot.PlayOneDecision();
+        bot.PlayOneDecision(std::max(ParseDouble(words.at(1)), DodgeSeconds));
     }
     reply.Add("playing", BattleBot::IsNeeded());
     if (const Ref<BattleManager> battle = BattleManager::Instance(); battle && battle->CanPause) {

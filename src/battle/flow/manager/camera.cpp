@@ -21,13 +21,14 @@ enum VolumeIndex { NormalVolume, OugiVolume, OugiReturnVolume };
 struct Framing {
     /// From the ground that the camera looks at.
     Vector3 Offset;
-    /// How far short of the map's edges that ground stays.
-    float Margin = 0;
+    /// How far short of the map's edges that ground stays. Every enemy of an ordinary floor must stay in view.
+    float SideMargin = 0;
+    float EndMargin = 0;
     bool MovesSideways = false;
 };
 
-constexpr Framing NearFraming{.Offset = {0, 22, -9.5F}, .Margin = 3.5F, .MovesSideways = true};
-constexpr Framing FarFraming{.Offset = {0, 27, -11.5F}, .Margin = 4, .MovesSideways = false};
+constexpr Framing NearFraming{.Offset = {0, 22, -12}, .SideMargin = 5.2F, .EndMargin = 6.5F, .MovesSideways = true};
+constexpr Framing FarFraming{.Offset = {0, 27, -14.5F}, .EndMargin = 7.5F, .MovesSideways = false};
 
 /// The screen shape for which the scene's field of view is chosen. A taller screen sees as much width.
 constexpr float DesignHeightToWidth = 16.0F / 9;
@@ -54,7 +55,8 @@ void BattleManager::InitializeCamera() {
 void BattleManager::FitCameraToMap() {
     const Framing& framing = ChosenFraming();
     const MapEdges edges = GetMapSizePosition();
-    const Vector3 room = Max(Vector3{edges.Right - framing.Margin, 0, edges.Top - framing.Margin} * 2, Vector3::Zero);
+    const Vector3 reach{edges.Right - framing.SideMargin, 0, edges.Top - framing.EndMargin};
+    const Vector3 room = Max(reach * 2, Vector3::Zero);
 
     _virtualCamera->Offset = framing.Offset;
     for (const Ref<CameraVolume>& volume : _cameraColliders) {

@@ -23,8 +23,15 @@ constexpr std::string_view EffectCircleName = "EnemyCircleEffect";
 constexpr float EffectCircleHeight = 0.01F;
 constexpr float SightRadius = 0.05F;
 
-bool IsBehindWall(Vector3 eye, Vector3 target) {
-    const LayerMask layers = Layers::Mask({BattleLayers::Wall, BattleLayers::Obstacle});
+/// What may hide an enemy. Nothing hides it from shots that pass through.
+LayerMask CoverLayers(const BuffManager& buffs) {
+    if (buffs.HasBuffEffect(BuffEffectId::PierceObstacle)) {
+        return Layers::Mask({BattleLayers::Wall});
+    }
+    return Layers::Mask({BattleLayers::Wall, BattleLayers::Obstacle});
+}
+
+bool IsBehindWall(Vector3 eye, Vector3 target, LayerMask layers) {
     const CastHit hit = Physics::Cast(Shape::Sphere(eye, SightRadius), target - eye, Distance(eye, target), layers);
     return hit && hit.GetNode()->Tag() == BattleTags::Wall;
 }
@@ -33,13 +40,14 @@ bool IsBehindWall(Vector3 eye, Vector3 target) {
 
 Ref<Node> Player::SearchNearestEnemyPos() {
     const Vector3 position = GetNode()->Position();
+    const LayerMask cover = CoverLayers(*CurrentBuffManager());
     float nearestDistance = std::numeric_limits<float>::infinity();
     _targetEnemyUnit = nullptr;
     for (const Ref<Node>& node : FindNodesWithTag(BattleTags::Enemy)) {
         const auto enemy = node->GetComponent<EnemyUnit>();
         const float distance = Distance(position, node->Position());
         if (enemy && enemy->CanAttackTarget() && distance < nearestDistance &&
-            !IsBehindWall(position, node->Position())) {
+            !IsBehindWall(position, node->Position(), cover)) {
             nearestDistance = distance;
             _targetEnemyUnit = enemy;
         }

@@ -1,0 +1,38 @@
+"""The main road: a new player wins the first chapter by touch alone."""
+
+from bot import Bot
+from flows import enter_home, reach_scene, server_account
+
+FIRST_CHAPTER = 101
+SECOND_CHAPTER = 102
+# The announcements take no tap until their animation is over.
+PRESENTATION_FRAMES = 240
+
+
+def test_a_new_player_wins_the_first_chapter_and_comes_home_to_the_second(game):
+    enter_home(game)
+    before = server_account(game)
+    game.tap("startButton")
+    bot = Bot(game)
+    bot.play()
+    assert bot.battle["boss"] and bot.battle["health"] > 0
+
+    game.wait("user_rank_up_dialog")
+    game.frames(PRESENTATION_FRAMES)
+    game.tap("user_rank_up_dialog/popup/screenButton")
+    game.wait("tapHint")
+    assert game.find("clearRankBlock")
+    game.tap("windowButton")
+    game.until(lambda: "New Slot!" in game.texts())
+    game.tap("neutralButton")
+    assert "Sunken Sands" in game.text("chapterText")
+    game.frames(PRESENTATION_FRAMES)
+    game.tap("open_chapter_dialog/popup/closeButton")
+    reach_scene(game, "Home")
+    game.until(lambda: "Sunken Sands" in game.text("homeChapterTitleText"))
+
+    after = server_account(game)
+    wins = {record["chapter_id"]: record["win_count"] for record in after["chapters"]}
+    assert wins == {FIRST_CHAPTER: 1, SECOND_CHAPTER: 0}
+    assert after["user"]["level"] == before["user"]["level"] + 1
+    assert after["user"]["gold"] > before["user"]["gold"]
