@@ -1,3 +1,4 @@
+#include ""
 #include "app/dialogs/quor_dialog_utility.h"
 #include "battle/buffs/buff_manager.h"
 #include "battle/units/drops/drop_manager.h"
@@ -64,6 +65,20 @@ TEST_F(PlayerTest, MovingNeverFiresAndLettingGoShootsTheNearestEnemyInSight) {
     EXPECT_TRUE(RunWithin(1, [&] { return IsHurt(near); }));
     Shot("player_shoots");
     EXPECT_FALSE(IsHurt(hidden) || IsHurt(far));
+}
+
+TEST_F(PlayerTest, ARockHidesAnEnemyFromAllButShotsThatPassThrough) {
+    constexpr int GhostShot = 10400;
+    StartArena();
+    Templates::Spawn("maps/pieces/meadow/boulder", Battle()->GetNode())
+        ->SetPosition(PlayerPosition() + Vector3{-1.5F, 0, 0});
+    const auto hidden = SpawnDummy({-3, 0, 0});
+    const auto inTheOpen = SpawnDummy({0, 0, 5});
+    EXPECT_TRUE(RunWithin(2, [&] { return IsHurt(inTheOpen); }));
+    EXPECT_FALSE(IsHurt(hidden));
+
+    GrantSkill(GhostShot);
+    EXPECT_TRUE(RunWithin(2, [&] { return IsHurt(hidden); }));
 }
 
 TEST_F(PlayerTest, SwitchesLeaveTheModelsInOrderAndEndRage) {

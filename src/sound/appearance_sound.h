@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "sound/sound_define.h"
+
+namespace Quor {
+
+/// Gives an effect its sound: plays whenever the node is switched on.
+class AppearanceSound final : public Component {
+    void OnEnable() override;
+
+    SoundDefine::SEType _seType = SoundDefine::SEType::None;
+    FIELDS(_seType)
+};
+
+} // namespace Quor
