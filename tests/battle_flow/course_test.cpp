@@ -10,10 +10,13 @@
 #include "persistence/stores/user_data_store.h"
 #include "tests/support/battle_test.h"
 
+#include <set>
+
 namespace Quor {
 namespace {
 
 constexpr int RefusalWithoutReaction = 321;
+constexpr int Splitter = 1017;
 
 /// Plays stages as a player who cannot lose, and who always takes the first skill.
 class CourseTest : public BattleTest {
@@ -50,6 +53,13 @@ protected:
         return condition();
     }
 
+    static bool ChooseSkillsUntilClear() {
+        return RunWithin(30, [] {
+            TakeOfferedSkill();
+            return Battle()->IsClearStage;
+        });
+    }
+
     void ClearStage() {
         Wake();
         PlacePlayer({0, 0, 0.5F});
@@ -70,6 +80,20 @@ protected:
             EXPECT_EQ(table->Area(CacheArea::Temporary)->ChildCount(), 0) << table->GetNode()->Name;
         }
         ASSERT_TRUE(RunUntil([] { return Battle()->CanPause; }));
+    }
+
+    /// The player's last shot wins the stage just as the player falls.
+    void FallWithTheLastEnemy() {
+        Wake();
+        ASSERT_TRUE(RunUntil([] { return !Enemies().empty(); }));
+        std::ranges::for_each(Enemies(), Defeat);
+        ThePlayer()->DieNow();
+        ASSERT_TRUE(RunUntil([] { return Battle()->IsInRevive; }));
+    }
+
+    static void Revive() {
+        Tap("reviveFreeButton");
+        ASSERT_TRUE(RunUntil([] { return !Battle()->IsInRevive; }));
     }
 
     void PlayToTheExit() {
@@ -136,8 +160,7 @@ TEST_F(CourseTest, AFallOffersARevivalAndTheNextEndsTheBattle) {
     StartBattle();
     Wake();
     ThePlayer()->DieNow();
-    Tap("reviveFreeButton");
-    ASSERT_TRUE(RunUntil([] { return !Battle()->IsInRevive; }));
+    Revive();
     EXPECT_EQ(Time::Scale(), 1);
     EXPECT_EQ(LocalBattleSaveData::LoadResumeData()->PlayerHp, ThePlayer()->MaxHitPoint);
 
@@ -148,6 +171,84 @@ TEST_F(CourseTest, AFallOffersARevivalAndTheNextEndsTheBattle) {
     Tap("windowButton");
     EXPECT_TRUE(ArrivesAt(SceneName::Home));
     EXPECT_EQ(LocalUserData::LocalFailureData::LoadResumeData()->FailureID, FirstChapter);
+}
+
+TEST_F(CourseTest, AStageWonInFallingWaitsForTheRevival) {
+    UseEnemies({1001});
+    StartBattle();
+    FallWithTheLastEnemy();
+    EXPECT_TRUE(Battle()->IsStageCleared());
+    EXPECT_FALSE(ThePlayer()->IsAddSkillDirection);
+    Revive();
+
+    const std::int64_t clearTime = Battle()->GetClearTimeMilliSecond();
+    EXPECT_TRUE(ChooseSkillsUntilClear());
+    EXPECT_EQ(Battle()->GetClearTimeMilliSecond(), clearTime);
+}
+
+TEST_F(CourseTest, AFallenPlayerIsNotLedThroughTheExit) {
+    TestTables::Use<MasterData::Stages>({{{"ChapterId", FirstChapter},
+                                          {"StageNumber", 1},
+                                          {"EnemyGrade", 1},
+                                          {"FloorGroupId", 101},
+                                          {"WaveTimes", 1}}});
+    TestTables::Use<MasterData::Waves>({{{"CharacterId1", 1001}}});
+    SavePlan({1});
+    StartBattle();
+    FallWithTheLastEnemy();
+    Loop::RunSeconds(2);
+    EXPECT_FALSE(FindComponent<ChangeMap>());
+}
+
+TEST_F(CourseTest, AStageThatIsResumedWithoutLivingEnemiesPaysAndOpens) {
+    UseEnemies({1001});
+    StartBattle();
+    FallWithTheLastEnemy();
+    Revive();
+    const int exp = ThePlayer()->CurrentExp;
+    ASSERT_GT(exp, 0);
+
+    KillBattle();
+    StartBattle();
+    EXPECT_TRUE(ChooseSkillsUntilClear());
+    EXPECT_EQ(ThePlayer()->CurrentExp, exp);
+    EXPECT_GT(Battle()->GetAcquiredGoldValue(), 0);
+}
+
+TEST_F(CourseTest, AResumeAfterARevivalFindsTheEnemiesAsTheyWere) {
+    const auto hitPoints = [] {
+        std::multiset<int> left;
+        for (const Ref<EnemyUnit>& enemy : Enemies()) {
+            left.insert(enemy->UnitStatus.Hp);
+        }
+        return left;
+    };
+    UseEnemies({1001, 1001, Splitter});
+    StartBattle();
+    ThePlayer()->CurrentUnit()->UnitStatus.BulletFireInterval = 1000;
+    Wake();
+    ASSERT_TRUE(RunUntil([] { return Enemies().size() == 3; }));
+    const std::vector<Ref<EnemyUnit>> wave = Enemies();
+    wave.at(0)->UnitStatus.Hp = 7;
+    Defeat(wave.at(1));
+    Defeat(wave.at(2));
+    ASSERT_TRUE(RunUntil([] { return Enemies().size() > 2; }));
+    Defeat(Enemies().back());
+    ThePlayer()->DieNow();
+    Revive();
+    const std::multiset<int> before = hitPoints();
+
+    KillBattle();
+    StartBattle();
+    ThePlayer()->CurrentUnit()->UnitStatus.BulletFireInterval = 1000;
+    Wake();
+    ASSERT_TRUE(RunUntil([] { return Battle()->IsShowEnemy(); }));
+    EXPECT_EQ(hitPoints(), before);
+    EXPECT_TRUE(RunWithin(30, [] {
+        Heal();
+        std::ranges::for_each(Enemies(), Defeat);
+        return Battle()->IsStageCleared();
+    }));
 }
 
 TEST_F(CourseTest, ARetreatLeadsHomeAndForgetsTheBattle) {

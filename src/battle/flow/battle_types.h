@@ -15,7 +15,7 @@ enum class BossAppearEffectType { None = 0, UseEffectOnly = 1 };
 /// The server's view of a battle.
 enum class APIBattleState { Any = 0, Starting = 1, Win = 2, Lose = 3, Retreat = 4, Error = 99 };
 
-/// The names of the physics layers. Which of them meet is laid down in `scenes/battle.xml`.
+/// The names of the physics layers. Which of them meet is laid down in `battle/contacts.xml`.
 namespace BattleLayers {
 constexpr std::string_view Player = "Player";
 constexpr std::string_view Enemy = "Enemy";

@@ -95,7 +95,7 @@ void BattleManager::PlayerRevive() {
     CanPause = true;
     IsInRevive = false;
     RecordRevival();
-    SetStopWatch(true);
+    SetStopWatch(IsClearRankMeasuring.Value());
 }
 
 Task<> BattleManager::FinishProcess(int stageNumber) {

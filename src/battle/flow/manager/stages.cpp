@@ -84,13 +84,12 @@ Routine BattleManager::StageInitialize(bool isFirst) {
     // A failed preload is logged, and only costs time later.
     const Task<> preload = BattlePoolManager::Instance()->PreloadStage(CurrentStage);
     co_await NextFrame(); // The old map is gone when its frame ends.
-    co_await WaitUntil([&] { return preload.IsDone(); });
+    co_await WaitUntil([&] { return preload.IsDone() && _isPlayerInitialize; });
     BuildMap(isResumed);
 
     ResetWaves();
     co_await WaveInitialize();
     PlacePlayer();
-    co_await WaitUntil([this] { return _isPlayerInitialize; });
     co_await _story->PlayAdvPreBattle(Stage);
 
     SetCameraRigDamping(_baseCameraRigDamping);

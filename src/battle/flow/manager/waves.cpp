@@ -26,6 +26,11 @@ using TutorialType = TutorialManager::TutorialType;
 constexpr double ExitWormholeDelay = 0.5;
 constexpr double ExitTravelDelay = 0.1;
 
+/// The last enemy may go while the player falls, or is in the air for a special move.
+bool IsFreeToLeave(const Player& player) {
+    return player.RemainGetSkillCount < 1 && !player.IsDead && !player.IsSpecialAttackProcess;
+}
+
 } // namespace
 
 TimedWait BattleManager::WaitConstMilliseconds(std::string_view key) const {
@@ -131,8 +136,12 @@ Task<> BattleManager::StartNextWave() {
 Task<> BattleManager::ClearStage(bool canWait) {
     const int stageNumber = CurrentStage;
     _lastClearStage = stageNumber;
+    if (SpawnManager->StageEnemyCount() > 0) {
+        // Enemies that were saved dead are gone before the resumed player, who earns the rewards, has been restored.
+        co_await WaitWhile([this] { return IninitializingStage; });
+    }
     CollectStageRewards();
-    co_await WaitWhile([this] { return PlayerInstance->RemainGetSkillCount > 0; });
+    co_await WaitUntil([this] { return IsFreeToLeave(*PlayerInstance); });
 
     const auto isExitNpc = MakeShared<bool>(true);
     if (IsSpawnNPC()) {

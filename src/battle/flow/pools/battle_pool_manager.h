@@ -35,8 +35,9 @@ struct BuffEffectOptions {
     bool IsRevival = false;
 };
 
-/// Lends out everything that comes and goes during a battle. A pool is named after the root of its template.
-/// What is rented comes inactive: the renter places it, sets it up and activates it.
+/// Lends out everything that comes and goes during a battle. A pool goes by the name that it was loaded
+/// under, or else by that of its template. What is rented comes inactive: the renter places it, sets it up and
+/// activates it.
 class BattlePoolManager final : public SingletonComponent<BattlePoolManager> {
 public:
     using PoolType = Quor::PoolType;

@@ -16,7 +16,7 @@ void ChangeMap::Contact(Ref<Collider> other) {
     const Ref<Player> player = PlayerManager::Instance()->GetPlayer();
     const bool isAtExit = other->GetNode()->Position().z >= 0 || BattleManager::Instance()->IsWormholeEvent;
     const bool isLevelling = player->IsInAddExp || player->RemainGetSkillCount > 0;
-    if (isAtExit && !isLevelling) {
+    if (isAtExit && !isLevelling && !player->IsDead) {
         _isHit = true;
         Travel();
     }

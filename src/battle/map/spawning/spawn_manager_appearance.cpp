@@ -130,8 +130,8 @@ void SpawnManager::NoTimeSponeEffect(Ref<EnemyUnit> enemy) {
 /// Counts from the end of the ready phase, and takes longer in a later wave.
 Task<> SpawnManager::WaitDelayEnemySpawnTime(float seconds) {
     const Ref<BattleManager> battle = BattleManager::Instance();
-    // The ready phase begins only after the wave has been placed.
-    co_await NextFrame();
+    // The end of the set-up begins the ready phase anew, and nothing would release the enemies a second time.
+    co_await WaitWhile([&] { return battle->IninitializingStage; });
     co_await WaitUntil([&] { return !battle->IsReady || TutorialManager::Instance()->IsPlayTutorial(); });
     const float extra = IsLaterWave() ? MasterUtility::GetConstFloat("wave_spawntime_interval") : 0;
     co_await Delay(seconds + extra, CancellationToken::WhenDestroyed(this));

@@ -8,7 +8,7 @@
 namespace Quor {
 namespace {
 
-/// One body's width away in a random direction, short of any obstacle.
+/// One radius of the body away in a random direction, short of any obstacle.
 Vector3 GetSpawnablePosition(const CapsuleColliderInfo& body, Vector3 center) {
     const Vector3 target = MathUtility::GetPositionByXZ(center, Random::Range(0.0F, FullTurnDegrees), body.Radius);
     return BattleManager::GetObstacleCheckedPosition(center, target, body, false);

@@ -125,13 +125,10 @@ void SpawnManager::DropHeartSetting(Ref<EnemyUnit> enemy) {
         }
         return;
     }
-    // The first wave is placed while the party may still be loading.
-    const Ref<Player> player = BattleManager::Instance()->PlayerInstance;
-    if (!_currentBuffManager && player && player->IsInitialized) {
-        _currentBuffManager = player->CurrentBuffManager();
+    if (!_currentBuffManager) {
+        _currentBuffManager = BattleManager::Instance()->PlayerInstance->CurrentBuffManager();
     }
-    const int plainChance = _stageMaster.HeartDropProb();
-    const int chance = _currentBuffManager ? _currentBuffManager->GetBuffedHpDropValue(plainChance) : plainChance;
+    const int chance = _currentBuffManager->GetBuffedHpDropValue(_stageMaster.HeartDropProb());
     if (Utility::LotteryByThousandthRate(chance)) {
         enemy->SetDropHeartInfo({_stageMaster.HeartItemId(), 1});
     }

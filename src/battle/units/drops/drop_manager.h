@@ -21,7 +21,7 @@ struct DropHeartInfo {
     int DropCount = 0;
 };
 
-/// Scatters what enemies drop, and gathers it in when a wave is cleared.
+/// Scatters what enemies drop, and gathers it in when the stage is cleared.
 class DropManager final : public SingletonComponent<DropManager> {
 public:
     void Initialize();

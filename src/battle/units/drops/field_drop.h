@@ -17,7 +17,7 @@ public:
     /// False once the player has it.
     bool IsPlayAnimation() const { return _step != Step::Collected; }
 
-    /// It comes to the player without waiting for the wave to be cleared.
+    /// It comes to the player without waiting for the stage to be cleared.
     bool IsOrderedRecovery = false;
 
 protected:

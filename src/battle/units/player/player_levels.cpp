@@ -98,11 +98,9 @@ Task<> Player::OnLevelUp(int newLevel) {
     co_await WaitUntil([&] { return _levelUpSkillQueue.front() == newLevel; });
     co_await DelayUnscaled(_levelUpEffectWaitTime);
     co_await WaitWhile([&] { return battle->IninitializingStage || _lvGaugePresenter->IsLevelUpEffectActive(); });
+    co_await WaitWhile([&] { return IsSpecialAttackProcess || (IsDead && !battle->IsFinishBattle); });
     if (IsDead) {
-        co_await WaitWhile([&] { return battle->IsInRevive; });
-        if (battle->IsFinishBattle) {
-            co_return;
-        }
+        co_return;
     }
     co_await WaitWhile([&] { return battle->IsNPCEvent; });
     co_await LevelUpProc(newLevel);
@@ -126,7 +124,10 @@ void Player::RefreshAtk() {
 }
 
 Task<> Player::CheckInitSkillSelect() {
-    co_await WaitUntil([this] { return IsInitialized && !FadeManager::Instance()->IsFade(); });
+    // The screen is also uncovered for a story scene, which is part of the stage's set-up.
+    const Ref<BattleManager> battle = BattleManager::Instance();
+    co_await WaitUntil([this] { return IsInitialized; });
+    co_await WaitWhile([&] { return battle->IninitializingStage || FadeManager::Instance()->IsFade(); });
     if (const int count = CurrentBuffManager()->GetInitSkillSelectCount(); count > 0) {
         co_await SkillSelect(SkillSelectDialogType::InitSkill, SkillOffer::Draw(*this, PlayerLevel, count));
     }

@@ -270,9 +270,6 @@ bool Player::IsEquippedFamiliar() const {
 void Player::ResetWhenChangeStage() {
     _enemyContacts.Touching.clear();
     OnSpecialObstacleListClear();
-    if (!IsInitialized) {
-        return;
-    }
     ResetFamiliarPotition();
     CurrentBuffManager()->ResetCoolTimeStrikeCond();
     CurrentBuffManager()->ResetCoolTimeAutoMeteorCond();
