@@ -1,4 +1,3 @@
-#include ""
 #include "app/dialogs/quor_dialog_utility.h"
 #include "battle/buffs/buff_manager.h"
 #include "battle/units/drops/drop_manager.h"
@@ -6,6 +5,7 @@
 #include "battle/units/player/skill_offer.h"
 #include "battle/units/player_unit.h"
 #include "battle/units/player_unit_info.h"
+#include "engine/assets/templates.h"
 #include "engine/physics/collider.h"
 #include "masterdata/schema/skill_selects.h"
 #include "persistence/records/local_battle_save_data.h"
