@@ -7,6 +7,8 @@ from driver import DriveError
 SKILL_CARDS = ("skill1", "skill2", "skill3")
 # What ends the dialogs that interrupt a battle, in order of preference.
 ANSWERS = ("okButton", "detailBackgroundButton")
+# Takes the angel's skill, stops a wheel, and declines whatever has a price.
+VISITOR_ANSWERS = ("skillIconView", "medicalIconView", "stopButton", "backButton", "cancelButton", "closeButton")
 # A battle is over when one of these shows.
 ENDINGS = ("result_dialog", "revive_dialog")
 WAITING_FRAMES = 15
@@ -58,7 +60,7 @@ class Bot:
             return False
         tappable = {item["path"].split("/")[-1] for item in objects if item["tappable"]}
         cards = [card for card in SKILL_CARDS if card in tappable]
-        answers = [self._chance.choice(cards)] if cards else [name for name in ANSWERS if name in tappable]
+        answers = [self._chance.choice(cards)] if cards else [name for name in ANSWERS + VISITOR_ANSWERS if name in tappable]
         if answers:
             self.game.tap(answers[0])
         self.game.frames(WAITING_FRAMES)

@@ -203,6 +203,17 @@ private:
         return MasterUtility::GetTable<MasterData::Characters>().First(isEnemy).Id();
     }
 
+    /// The chapters are listed in the order of play, since only an open one can be cleared.
+    void ClearWayTo(int chapterId) {
+        for (const int requiredId :
+             MasterUtility::GetDelimitedIntList(MasterUtility::GetChapter(chapterId).UnlockChapterId())) {
+            if (requiredId != 0) {
+                ClearWayTo(requiredId);
+                Scenario.Account.ClearedChapters.push_back(requiredId);
+            }
+        }
+    }
+
     void StartServer(int chapterId) {
         constexpr int FirstAgentItemId = 600000;
         for (const int veyraId : Party) {
@@ -210,12 +221,7 @@ private:
             Scenario.Account.Items.push_back({.ItemId = FirstAgentItemId + veyraId, .ItemCount = 1});
         }
         Scenario.Account.ClearedChapters = EmptyList;
-        for (const int requiredId :
-             MasterUtility::GetDelimitedIntList(MasterUtility::GetChapter(chapterId).UnlockChapterId())) {
-            if (requiredId != 0) {
-                Scenario.Account.ClearedChapters.push_back(requiredId);
-            }
-        }
+        ClearWayTo(chapterId);
         StageScenario();
         _server.emplace(
             LocalServer::Options{.DataFolder = DataFolder() + "/server", .Seed = 1, .ScenarioFile = ScenarioFile()});

@@ -99,7 +99,7 @@ void SkillIconView::RefreshIcon(int skillId, const SkillIconOptions& options) {
 
     _skillNameText->SetText(options.SkillName ? *options.SkillName : TextOf(look.NameKey));
     SetOptionalText(_skillCountText, GetSkillCountText(skillId));
-    SetOptionalText(_skillDetailText, TextOf(look.DescriptionKey));
+    SetOptionalText(_skillDetailText, options.Description ? *options.Description : TextOf(look.DescriptionKey));
     SetAvailable(options.IsAvailable);
     SetOptionalActive(_lockObject, !options.IsUnlock);
 }

@@ -13,9 +13,10 @@ class WeaponCategoryIconView;
 
 /// How a skill icon shows its skill: `icon->RefreshIcon(id, {.IsUnlock = false})`.
 struct SkillIconOptions {
-    /// These two replace what the skill's row names.
+    /// These three replace what the skill's row names.
     std::optional<std::string> IconName;
     std::optional<std::string> SkillName;
+    std::optional<std::string> Description;
     bool IsAvailable = true;
     /// The id is that of a special move.
     bool IsSpecialSkill = false;

@@ -1,24 +1,52 @@
 #pragma once
 
-#include "engine/scene/component.h"
+#include "engine/engine.h"
+#include "engine/physics/contacts.h"
+#include "framework/core/component_base.h"
+#include "masterdata/schema/npcs.h"
 #include "persistence/records/local_battle_save_data.h"
 
 #include <functional>
 
 namespace Quor {
 
-/// A character who waits in the field with an offer for the player.
-class NPC final : public Component {
+class Player;
+
+/// A character who waits in the field with an offer, and leaves once the player has walked up and answered it.
+class NPC final : public Kestrel::ComponentBase, public ContactListener {
 public:
     enum class NPCType { Angel, Devil, Roulette, Merchant, Hermit, EventRoulette };
     using AppearType = NpcAppearType;
 
-    /// `onExit` runs when the character has left, and may be empty.
-    void Initialize(int npcId, AppearType appearType, std::function<void()> onExit);
+    /// Begins an appearance. `postExitNPC` runs when the character has left, and may be empty.
+    void Initialize(int npcId, AppearType appearType, std::function<void()> postExitNPC = {});
 
-    /// These give 0 when there is no skill to offer.
+    /// These draw a skill that is of use to the party, and give 0 when there is none.
     static int GetNpcSingleRandomSkill(int npcId);
     static int GetGroupRandomSkill(int group);
+
+    /// What a devil asks, by its rate in thousandths. It never takes the last point.
+    static int GetDevilPrice(int maxHp, int rate);
+
+private:
+    void OnTriggerEnter(Ref<Collider> other) override;
+    Task<> Meet(Ref<Player> player);
+    Task<> MakeOffer(Ref<Player> player);
+    Task<> Exit();
+
+    Task<> OfferBlessing(Ref<Player> player);
+    Task<> OfferPact(Ref<Player> player);
+    Task<> OfferLesson(Ref<Player> player);
+    Task<> OfferWares();
+    Task<> OfferSpins(Ref<Player> player);
+
+    Ref<Collider> _collider;
+    FIELDS(_collider)
+
+    MasterData::Npc _npc;
+    AppearType _appearType = AppearType::Wave;
+    std::function<void()> _postExitNPC;
+    bool _isCheckPlayer = false;
 };
 
 } // namespace Quor

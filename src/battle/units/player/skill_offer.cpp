@@ -21,10 +21,6 @@ using SkillWeights = OrderedMap<int, int>;
 /// Skills that are not offered pad the reel up to this length.
 constexpr std::size_t PaddedReelLength = 6;
 
-SkillWeights SkillsOpenTo(Ref<PlayerUnit> unit, int chapterId) {
-    return unit ? MasterUtility::GetSkillSelectListByChapterId(chapterId, unit->BuffManager) : SkillWeights();
-}
-
 void AddOwnSkills(SkillWeights& pool, Ref<PlayerUnit> unit, const SkillWeights& own, const SkillWeights& others) {
     for (const auto& [skillId, weight] : own) {
         if (!others.contains(skillId) &&
@@ -36,9 +32,10 @@ void AddOwnSkills(SkillWeights& pool, Ref<PlayerUnit> unit, const SkillWeights& 
 }
 
 /// The skills that would do something for the party: first those for both agents, then those for one.
-SkillWeights GatherPool(const Player& player, int chapterId) {
-    const SkillWeights current = SkillsOpenTo(player.CurrentUnit(), chapterId);
-    const SkillWeights reserve = SkillsOpenTo(player.ReserveUnit(), chapterId);
+SkillWeights GatherPool(const Player& player, SkillWeights (*skillsOpenTo)(int, Ref<BuffManager>), int key) {
+    const SkillWeights current = skillsOpenTo(key, player.CurrentUnit()->BuffManager);
+    const SkillWeights reserve =
+        player.ReserveUnit() ? skillsOpenTo(key, player.ReserveUnit()->BuffManager) : SkillWeights();
 
     SkillWeights pool;
     for (const auto& [skillId, weight] : current) {
@@ -50,7 +47,11 @@ SkillWeights GatherPool(const Player& player, int chapterId) {
     }
     AddOwnSkills(pool, player.CurrentUnit(), current, reserve);
     AddOwnSkills(pool, player.ReserveUnit(), reserve, current);
+    return pool;
+}
 
+SkillWeights GatherLevelUpPool(const Player& player, int chapterId) {
+    SkillWeights pool = GatherPool(player, MasterUtility::GetSkillSelectListByChapterId, chapterId);
     if (!player.IsEquippedFamiliar()) {
         for (const int skillId : pool.Keys()) {
             if (MasterUtility::GetSkill(skillId).Type() == LocalAppConst::SkillGrantType::FimiliarOnly) {
@@ -65,7 +66,7 @@ SkillWeights GatherPool(const Player& player, int chapterId) {
 
 SkillOffer SkillOffer::Draw(const Player& player, int level, int count) {
     const Ref<BattleManager> battle = BattleManager::Instance();
-    const SkillWeights pool = GatherPool(player, battle->ChapterId);
+    const SkillWeights pool = GatherLevelUpPool(player, battle->ChapterId);
 
     std::vector<int> drawn;
     battle->SeedLottery.SetChildSeed({level, battle->CurrentStage, battle->ChapterId});
@@ -83,6 +84,13 @@ SkillOffer SkillOffer::Draw(const Player& player, int level, int count) {
         }
     }
     return offer;
+}
+
+int SkillOffer::GetWeightRandomSkillId(const Player& player, int groupId) {
+    std::vector<int> drawn;
+    Utility::Lottery(GatherPool(player, MasterUtility::GetSkillSelectList, groupId), drawn, 1,
+                     BattleManager::Instance()->SeedLottery);
+    return drawn.empty() ? 0 : drawn.front();
 }
 
 } // namespace Quor

@@ -10,6 +10,8 @@ class Player;
 struct SkillOffer {
     /// The same battle offers the same skills at the same level and stage; only their order is left to chance.
     static SkillOffer Draw(const Player& player, int level, int count);
+    /// One skill of a group, for a field character, from the battle's lottery as it stands. 0 when none is of use.
+    static int GetWeightRandomSkillId(const Player& player, int groupId);
 
     std::vector<int> Selectable;
     std::vector<int> Reel;

@@ -1,0 +1,148 @@
+#include "battle/hud/encounters/merchant/merchant_buy_confirm_dialogs.h"
+
+#include "app/dialogs/custom_dialog.h"
+#include "app/text/text_manager.h"
+#include "app/widgets/item_rows.h"
+#include "base/format.h"
+#include "base/ordered_map.h"
+#include "battle/buffs/skills/skill_icon_view.h"
+#include "battle/buffs/skills/weapon_category_icon_view.h"
+#include "engine/ui/button.h"
+#include "engine/ui/text.h"
+#include "framework/utility/utility.h"
+#include "masterdata/master_utility.h"
+#include "masterdata/schema/weapons.h"
+#include "outgame/characters/character_utility.h"
+#include "outgame/equipment/equip_detail_dialog.h"
+#include "outgame/equipment/equip_skill_detail_dialog.h"
+#include "outgame/equipment/equipment_extensions.h"
+#include "outgame/equipment/icons/equip_icon_view.h"
+#include "outgame/equipment/icons/item_icon_view.h"
+#include "persistence/local_app_const.h"
+#include "persistence/stores/inventory_stores.h"
+#include "persistence/stores/user_data_store.h"
+
+namespace Quor {
+
+REGISTER_COMPONENT(MerchantBuyItemConfirmDialogView);
+REGISTER_COMPONENT(MerchantBuyEquipConfirmDialogView);
+
+namespace {
+
+using LocalAppConst::EquipmentType;
+using LocalAppConst::ItemId;
+
+/// The level at which equipment is sold.
+constexpr int FirstLevel = 1;
+
+void ShowEquipmentSkill(SkillIconView& icon, const EquipSkillDetailDialogParameter& skill) {
+    const auto explain = [skill](int, auto) { CustomDialog<EquipSkillDetailDialogView>::Show(Share(skill)); };
+    icon.GetNode()->SetActive(true);
+    icon.RefreshIconWithAction(skill.SkillId, explain, SkillIconView::TailPosition::Center,
+                               {.IsUnlock = skill.IsUnlock});
+    icon.HideName();
+}
+
+} // namespace
+
+int GetPossessionCount(const MasterData::Item& item) {
+    if (item.Category() == LocalAppConst::ItemCategory::EquipmentId) {
+        return CharacterUtility::GetEquipmentItemCount(item.Value1());
+    }
+    const auto stack = CharacterUtility::GetUserItemByItemId(item.Id());
+    return stack ? stack->ItemCount : 0;
+}
+
+MerchantBuyConfirmDialogView::MerchantBuyConfirmDialogView() = default;
+
+Stream<bool> MerchantBuyConfirmDialogView::OnAnswer() const {
+    return _buyButton->OnClick().Map([] { return true; }).Merge(OnClickClose().Map([] { return false; }));
+}
+
+void MerchantBuyConfirmDialogView::SetParameters(Shared<MerchantBuyConfirmDialogParameter> param) {
+    const bool isGold = Utility::IsCurrencyGold(param->ShopPack.PaymentItemId1());
+    const bool isCrystal = Utility::IsCurrencyCrystal(param->ShopPack.PaymentItemId1());
+    _coinImage->SetActive(isGold);
+    _goldCountContent->GetNode()->SetActive(isGold);
+    _stoneImage->SetActive(isCrystal);
+    _useFreeCrystalContent->GetNode()->SetActive(isCrystal);
+    _usePremiumCrystalContent->GetNode()->SetActive(isCrystal);
+
+    _haveValueText->SetText(TextManager::Format("have_value_text", GetPossessionCount(param->Item)));
+    UpdatePrice();
+}
+
+void MerchantBuyConfirmDialogView::UpdatePrice() {
+    const int currencyId = _param->ShopPack.PaymentItemId1();
+    const int price = _param->ShopPack.PaymentItemQuantity1();
+    _priceText->SetText(Utility::GetItemPriceText(currencyId, price));
+    if (Utility::IsCurrencyCrystal(currencyId)) {
+        SetUseCrystalCount(price, Utility::IsPaidCrystal(currencyId));
+    }
+    _goldCountContent->Initialize(MasterUtility::GetItem(static_cast<int>(ItemId::FreeGold)).Icon(),
+                                  TextManager::Get("have_gold_name_text"),
+                                  std::to_string(MasterUtility::GetCurrency(true)));
+}
+
+void MerchantBuyConfirmDialogView::SetUseCrystalCount(int useCount, bool isPaidOnly) {
+    const UseCrystalParameter use = GetDataStore<UserDataStore>()->GetWillUseCrystalInfo(useCount, isPaidOnly);
+    _useFreeCrystalContent->SetData(static_cast<int>(ItemId::FreeCrystal), use.BeforeFreeCrystal, use.AfterFreeCrystal);
+    _usePremiumCrystalContent->SetData(static_cast<int>(ItemId::Crystal), use.BeforePremiumCrystal,
+                                       use.AfterPremiumCrystal);
+}
+
+MerchantBuyItemConfirmDialogView::MerchantBuyItemConfirmDialogView() = default;
+
+void MerchantBuyItemConfirmDialogView::SetParameters(Shared<MerchantBuyConfirmDialogParameter> param) {
+    MerchantBuyConfirmDialogView::SetParameters(param);
+    _itemNameText->SetKey(param->ShopPack.Name());
+    _itemDetailText->SetKey(param->Item.Description());
+    _itemIcon->RefreshIcon(param->ShopItem.ItemId(), param->ShopItem.ItemQuantity());
+    _itemIcon->InteractableIconButton(false);
+}
+
+MerchantBuyEquipConfirmDialogView::MerchantBuyEquipConfirmDialogView() = default;
+
+void MerchantBuyEquipConfirmDialogView::SetParameters(Shared<MerchantBuyConfirmDialogParameter> param) {
+    MerchantBuyConfirmDialogView::SetParameters(param);
+    const MasterData::Equipment equipment = MasterUtility::GetEquipment(param->Item.Value1());
+    RefreshEquipUI(equipment);
+    CreateSkillIcons(equipment);
+}
+
+void MerchantBuyEquipConfirmDialogView::RefreshEquipUI(const MasterData::Equipment& equipment) {
+    _equipIconView->RefreshIcon(_param->Item, equipment, FirstLevel, true, true, false);
+    _equipIconView->InteractableIconButton(false);
+    _equipNameText->SetText(EquipmentExtensions::GetName(equipment));
+    _equipLevelText->SetText(Format("{0}/{1}", FirstLevel, equipment.LimitLevel()));
+
+    const auto type = static_cast<EquipmentType>(equipment.Type());
+    const bool isWeapon = type == EquipmentType::Weapon;
+    _weaponCategoryIconView->GetNode()->SetActive(isWeapon);
+    _longWeaponArea->SetActive(isWeapon);
+    _shortWeaponArea->SetActive(isWeapon);
+    if (isWeapon) {
+        _weaponCategoryIconView->SetWeaponCategory(MasterUtility::GetWeapon(equipment.LongWeaponId()).WeaponCategory());
+    }
+    EquipDetailDialogView::SetStatusText(equipment, FirstLevel, false, type, _longWeaponAttackCountText,
+                                         _shortWeaponAttackCountText, _equipDetailStatusText);
+}
+
+void MerchantBuyEquipConfirmDialogView::CreateSkillIcons(const MasterData::Equipment& equipment) {
+    for (const Ref<SkillIconView>& icon : _skillIconViews) {
+        icon->GetNode()->SetActive(false);
+    }
+    OrderedMap<int, int> unlockRarities;
+    EquipDetailDialogView::AddEquipmentSkillIdRecursively(equipment, unlockRarities, 0);
+
+    auto icon = _skillIconViews.begin();
+    for (const auto& [skillId, rarity] : unlockRarities) {
+        if (icon == _skillIconViews.end()) {
+            break;
+        }
+        ShowEquipmentSkill(**icon++,
+                           {.SkillId = skillId, .IsUnlock = _param->Item.Rarity() >= rarity, .UnlockRarity = rarity});
+    }
+}
+
+} // namespace Quor

@@ -1,0 +1,52 @@
+#include "battle/hud/encounters/npc_dialog_view.h"
+
+#include "app/game_manager.h"
+#include "battle/flow/battle_model.h"
+#include "engine/scene/lookup.h"
+#include "engine/ui/text.h"
+#include "masterdata/master_utility.h"
+#include "masterdata/schema/npcs.h"
+#include "outgame/characters/character_texture_view.h"
+#include "persistence/stores/user_data_store.h"
+#include "purchases/ads_manager.h"
+
+namespace Quor {
+
+NpcDialogView::NpcDialogView() = default;
+
+Task<bool> NpcDialogView::Answer() {
+    co_await WaitUntil([this] { return _answer.has_value(); });
+    co_return *_answer;
+}
+
+void NpcDialogView::Introduce(int npcId) {
+    _npcId = npcId;
+    _answer.reset();
+    _npcNameText->SetKey(MasterUtility::GetNpc(npcId).Name());
+    _characterTexture->Hide();
+}
+
+void NpcDialogView::GiveAnswer(bool isTaken) {
+    _answer = _answer.value_or(isTaken);
+}
+
+Task<> NpcDialogView::OnOpen() {
+    co_await QuorDialogView::OnOpen();
+    GameManager::StopTimeScale();
+    _characterTexture->Show();
+    co_await _characterTexture->LoadNPC(_npcId, true);
+}
+
+Task<> NpcDialogView::OnClose() {
+    GameManager::ResetTimeScale();
+    return QuorDialogView::OnClose();
+}
+
+Task<bool> WatchOrSkipAd(AdsPlace place) {
+    if (GetDataStore<UserDataStore>()->IsSkipAd()) {
+        return FindComponent<BattleModel>()->RequestGetAdSkipPass();
+    }
+    return AdsManager::Instance()->ShowAD(place);
+}
+
+} // namespace Quor

@@ -1,0 +1,212 @@
+#include "battle/hud/encounters/roulette/roulette.h"
+
+#include "app/assets/icon_loader.h"
+#include "app/game_manager.h"
+#include "app/text/text_manager.h"
+#include "base/format.h"
+#include "battle/hud/encounters/npc_dialog_view.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "masterdata/master_utility.h"
+#include "masterdata/schema/skills.h"
+#include "persistence/local_app_const.h"
+#include "persistence/stores/user_data_store.h"
+#include "purchases/ads_manager.h"
+#include "sound/sound_manager.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace Quor {
+
+REGISTER_COMPONENT(RouletteModel);
+REGISTER_COMPONENT(RouletteContentView);
+REGISTER_COMPONENT(RouletteView);
+REGISTER_COMPONENT(RoulettePresenter);
+
+namespace {
+
+using SoundDefine::SEType;
+
+/// In slots a frame. Below 1, the highlight never skips one.
+constexpr float RouletteSpeedMax = 0.9F;
+constexpr float RouletteSpeedBraking = 0.45F;
+constexpr float RouletteSpeedMin = 0.05F;
+constexpr float BrakingDecay = 0.95F;
+constexpr double RouletteSpinSeInterval = 0.1666;
+
+/// Radians a frame.
+constexpr float SinSpeed = 0.1F;
+constexpr float PulseGrowth = 0.5F;
+
+void PlaySound(SEType type) {
+    SoundManager::Instance()->SE()->Play(type);
+}
+
+} // namespace
+
+void RouletteModel::StartRoulette(int hitIndex, int contentsCount) {
+    if (!_spin.IsRunning()) {
+        _sinceStop.Reset();
+        _spin = StartRoutine(Spin(hitIndex, contentsCount));
+    }
+}
+
+void RouletteModel::StopRouletteRequest() {
+    _sinceStop.Restart();
+    PlaySound(SEType::Ok);
+}
+
+Routine RouletteModel::Spin(int hitIndex, int contentsCount) {
+    const float leastMilliseconds = MasterUtility::GetConstFloat("roulette_stop_time");
+    float position = 0;
+    float speed = RouletteSpeedMax;
+    float momentum = 1;
+    while (_sinceStop.Milliseconds() <= leastMilliseconds || _selectContentsIndex != hitIndex) {
+        if (_sinceStop.IsRunning()) {
+            momentum *= BrakingDecay;
+            speed = std::lerp(RouletteSpeedMin, RouletteSpeedBraking, momentum);
+        }
+        position = std::fmod(position + speed, static_cast<float>(contentsCount));
+        Select(static_cast<int>(position));
+        co_await NextFrame();
+    }
+    PlaySound(SEType::QuorSeBatLuckeyRouletteStop);
+    _stopedRouletteSubject.Send(_selectContentsIndex);
+}
+
+void RouletteModel::Select(int index) {
+    if (std::exchange(_selectContentsIndex, index) != index && Time::UnscaledNow() >= _nextTickTime) {
+        PlaySound(SEType::QuorSeBatLuckeyRouletteSpin);
+        _nextTickTime = Time::UnscaledNow() + RouletteSpinSeInterval;
+    }
+    _changeselectContentsSubject.Send(index);
+}
+
+RouletteContentView::RouletteContentView() = default;
+
+void RouletteContentView::RefreshContent(const MasterData::Roulette& row) {
+    IconLoader& icons = GameManager::IconLoader();
+    switch (static_cast<LocalAppConst::GiftType>(row.GiftType())) {
+    case LocalAppConst::GiftType::Item:
+        icons.LoadItemIcon(_contentIcon, row.Gift());
+        _contentNameText->SetText(row.Gift() > 0 ? Format("×{0}", row.GiftValue()) : "");
+        break;
+    case LocalAppConst::GiftType::Skill: {
+        const MasterData::Skill skill = MasterUtility::GetSkill(row.Gift());
+        icons.LoadSkillIcon(_contentIcon, skill.Icon());
+        _contentNameText->SetText(skill.IsValid() ? TextManager::Get(skill.Name()) : "");
+        break;
+    }
+    case LocalAppConst::GiftType::RecoveryHp:
+        icons.LoadSkillIcon(_contentIcon, "skill_icon_medical");
+        _contentNameText->SetText(TextManager::Get("medical_name"));
+        break;
+    }
+}
+
+void RouletteContentView::SetLook(Shared<Sprite> panel, Shared<Sprite> frame) {
+    _panelImage->SetSprite(std::move(panel));
+    _selectFrame->SetSprite(std::move(frame));
+}
+
+void RouletteContentView::SetSelected(bool isSelected) {
+    _selectFrame->GetNode()->SetActive(isSelected);
+}
+
+void RouletteContentView::SetIconScale(float scale) {
+    _contentIcon->GetNode()->SetLocalScale(Vector3::One * scale);
+}
+
+RouletteView::RouletteView() = default;
+
+void RouletteView::SetContents(const std::vector<MasterData::Roulette>& rows) {
+    for (int slot = 0; slot < ContentsCount(); ++slot) {
+        _rouletteContents[slot]->RefreshContent(rows.at(slot));
+    }
+}
+
+void RouletteView::SetPanel(bool isEvent) {
+    for (int slot = 0; slot < ContentsCount(); ++slot) {
+        _rouletteContents[slot]->SetLook(isEvent ? _eventPanels.at(slot) : _normalPanel,
+                                         isEvent ? _rouletteEventFrameSprite : _rouletteNormalFrameSprite);
+    }
+    _titleImage->SetSprite(isEvent ? _eventTitle : _normalTitle);
+    for (const Ref<Node>& effect : _eventEffects) {
+        effect->SetActive(isEvent);
+    }
+}
+
+void RouletteView::SelectContents(int index) {
+    for (int slot = 0; slot < ContentsCount(); ++slot) {
+        _rouletteContents[slot]->SetSelected(slot == index);
+    }
+}
+
+Routine RouletteView::Pulse(int index) {
+    constexpr float Pi = std::numbers::pi_v<float>;
+    for (float angle = 0; angle < Pi;) {
+        angle = std::min(angle + SinSpeed, Pi);
+        _rouletteContents.at(index)->SetIconScale(1 + PulseGrowth * std::sin(angle));
+        co_await NextFrame();
+    }
+    _finishedRouletteSubject.Send();
+}
+
+RoulettePresenter::RoulettePresenter() = default;
+
+void RoulettePresenter::Initialize() {
+    _stopButton->OnClick().Subscribe(this, [this] {
+        _stopButton->Interactable = false;
+        _model->StopRouletteRequest();
+    });
+    _rewardAdButton->OnClick().Subscribe(this, [this] { StartRewardAd(); });
+    _model->OnChangeselectContents().Subscribe(this, [this](int index) { _view->SelectContents(index); });
+    _model->OnStopedRoulette().Subscribe(this, [this](int index) { _view->Stoped(index); });
+    IsInitialized = true;
+}
+
+void RoulettePresenter::SetNpcName(const std::string& key) {
+    _npcNameText->SetKey(key);
+}
+
+void RoulettePresenter::SetPaidFor(bool isPaidFor) {
+    _stopButton->GetNode()->SetActive(isPaidFor);
+    _stopButton->Interactable = true;
+    _rewardAdButton->GetNode()->SetActive(!isPaidFor);
+    _backButton->GetNode()->SetActive(!isPaidFor);
+    SetAdButtonsInteractable(true);
+    _rewardAdStockText->SetText({});
+
+    const bool isSkipAd = GetDataStore<UserDataStore>()->IsSkipAd();
+    _adIcon->SetActive(!isSkipAd);
+    _adText->SetKey(isSkipAd ? "skip_ad_text" : "RouletteADButtonText");
+}
+
+void RoulettePresenter::SetRewardAdStock(int stock) {
+    _rewardAdStockText->SetText(TextManager::Format("reward_ad_stock_text", stock));
+}
+
+void RoulettePresenter::StartRoulette(int hitIndex) {
+    _model->StartRoulette(hitIndex, _view->ContentsCount());
+}
+
+Stream<> RoulettePresenter::OnClickBackButton() const {
+    return _backButton->OnClick();
+}
+
+Task<> RoulettePresenter::StartRewardAd() {
+    SetAdButtonsInteractable(false);
+    if (co_await WatchOrSkipAd(AdsPlace::Roulette)) {
+        _endRewardAdSubject.Send();
+    }
+    SetAdButtonsInteractable(true);
+}
+
+void RoulettePresenter::SetAdButtonsInteractable(bool isInteractable) {
+    _rewardAdButton->Interactable = isInteractable;
+    _backButton->Interactable = isInteractable;
+}
+
+} // namespace Quor
