@@ -4,6 +4,7 @@
 #include "battle/units/models/model_face_controller.h"
 #include "battle/units/models/weapon_bone.h"
 #include "engine/animation/animator.h"
+#include "engine/render/sprite_renderer.h"
 #include "engine/animation/spring_bones.h"
 #include "engine/navigation/nav_agent.h"
 #include "engine/reactive/streams.h"
@@ -182,6 +183,9 @@ void CharacterTextureView::PlaceModel(Ref<Node> model) {
     _faceController = ModelController::LoadModelFaceController(model);
     model->SetParent(_characterArea, Keep::LocalPose);
     model->SetLayerRecursively(_characterTextureArea->Layer);
+    for (const Ref<BlobShadow>& shadow : model->GetComponentsInChildren<BlobShadow>(Inactive::Include)) {
+        shadow->GroundHeight = _characterArea->Position().y;
+    }
     model->SetActive(true);
     SetEnableSpringManager(false);
 
