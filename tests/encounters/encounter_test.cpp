@@ -36,13 +36,22 @@ protected:
         AdsManager::Instance()->Initialize();
         UseEnemies({Slime});
         StartBattle(stage.ChapterId());
+        DismissElementNotice();
         while (Battle()->CurrentStage < stage.StageNumber()) {
             ASSERT_NO_FATAL_FAILURE(GoToNextStage());
+            DismissElementNotice();
         }
         Wake();
         PlacePlayer(Vector3::Zero);
         ASSERT_TRUE(RunUntil([] { return !Enemies().empty(); }));
         Enemies().at(0)->SetActive(false);
+    }
+
+    static void DismissElementNotice() {
+        if (RunWithin(1, QuorDialogUtility::IsOpen)) {
+            Tap("detailBackgroundButton");
+            RunUntil([] { return !QuorDialogUtility::IsOpen(); });
+        }
     }
 
     static void GoToNextStage() {
