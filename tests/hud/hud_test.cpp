@@ -111,8 +111,10 @@ TEST_F(HudTest, AClearedStageFillsTheLevelGaugeAndCountsTheGold) {
     RunFor(0.25);
     Shot("hud_level_up");
     ASSERT_TRUE(FightUntil([] { return Battle()->IsClearStage; }));
-    EXPECT_TRUE(FightUntil([] { return Hud()->GetAcquiredGoldValue() == Battle()->GetTotalGoldToCurrentStage(1); }));
-    EXPECT_GT(Hud()->GetAcquiredGoldValue(), 0);
+    ASSERT_TRUE(FightUntil([] { return Hud()->GetAcquiredGoldValue() > 0; }));
+    const int total = Battle()->GetTotalGoldToCurrentStage(1);
+    EXPECT_EQ(Hud()->GetAcquiredGoldValue(), total) << "a result or a save must not get a number half counted";
+    EXPECT_TRUE(FightUntil([&] { return TextOf("acquiredGoldText") == std::to_string(total); }));
     EXPECT_GT(ThePlayer()->CurrentLimit, 0);
 }
 

@@ -62,3 +62,30 @@ def test_a_balloon_stays_until_the_next_release(game):
     assert game.find("tipText")
     game.send("release")
     game.gone("tipText", 1)
+
+
+def test_the_last_level_is_celebrated_and_then_explained(game):
+    game.tap("lastLevel")
+    game.wait("rewardText")
+    game.frames(130)
+    game.tap("screenButton")
+    game.tap("positiveButton")
+    game.gone("positiveButton")
+
+
+def test_opened_chapters_are_announced_in_one_dialog_with_hard_ones_last(game):
+    game.tap("chapters")
+    for number in ["2.", "1."]:
+        game.frames(60)
+        assert game.text("chapterText").startswith(number)
+        game.tap("closeButton")
+    game.gone("chapterText")
+
+
+@pytest.mark.parametrize("opener, row", [("boosts", "limitTime"), ("exchange", "deleteItemRoot")])
+def test_the_lists_of_the_home_tab_close_on_the_back_key(game, opener, row):
+    game.tap(opener)
+    game.wait(row)
+    game.frames(30)
+    game.back()
+    game.gone(row)

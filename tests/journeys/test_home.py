@@ -28,6 +28,11 @@ def points(game):
     return int(next(text for text in game.texts() if re.fullmatch(r"\d+/\d+", text)).split("/")[0])
 
 
+def half_price_until(end):
+    return {"id": 1, "campaign_type": 1, "target_type": 1, "transition_type": 1, "transition_value": 50, "state": 1,
+            "start_at": "2020-01-01T00:00:00Z", "end_at": end}
+
+
 def launch_short_of_points(launch):
     """The prompt on arrival is dismissed."""
     game = launch(scenario={"account": {"action_point": CHAPTER_COST - 1}})
@@ -127,6 +132,20 @@ def test_one_point_short_the_recovery_dialog_lets_the_quest_start(launch, button
     reach_scene(game, "Battle")
 
 
+def test_without_crystals_the_refill_offers_the_shop(home):
+    while int(home.text("allCrystalText")) > 0:
+        home.tap("actionPointButton")
+        home.tap("recoveryButton")
+        home.gone("recoveryButton")
+    home.tap("actionPointButton")
+    home.tap("recoveryButton")
+    home.tap("negativeButton")
+    home.tap("recoveryButton")
+    home.tap("positiveButton")
+    home.gone("recoveryButton")
+    assert chosen_tab(home) == "shopButton"
+
+
 def test_points_come_back_with_the_servers_clock(launch):
     game = launch_short_of_points(launch)
     minutes, _ = game.text("actionPointRecoveryTimeText").split(":")
@@ -136,9 +155,7 @@ def test_points_come_back_with_the_servers_clock(launch):
 
 
 def test_a_campaign_lowers_the_cost_and_is_listed(launch):
-    campaign = {"id": 1, "campaign_type": 1, "target_type": 1, "transition_type": 1, "transition_value": 50, "state": 1,
-                "start_at": "2020-01-01T00:00:00+00:00", "end_at": "2099-01-01T00:00:00+00:00"}
-    game = launch(scenario={"campaigns": [campaign]})
+    game = launch(scenario={"campaigns": [half_price_until("2099-01-01T00:00:00Z")]})
     enter_home(game)
     assert "x3" in game.texts()
     game.tap("seasonMerit")
@@ -147,6 +164,17 @@ def test_a_campaign_lowers_the_cost_and_is_listed(launch):
     game.frames(30)
     game.back()
     game.gone("limitTime")
+
+
+def test_a_campaign_that_has_ended_is_announced_before_the_full_price_is_asked(launch):
+    game = launch(scenario={"campaigns": [half_price_until("2030-01-01T00:00:10Z")], "now": "2030-01-01T00:00:00Z"})
+    enter_home(game)
+    game.stage(now="2030-01-01T00:01:00Z")
+    game.frames(60 * 11)
+    game.tap("startButton")
+    game.tap("neutralButton")
+    game.until(lambda: f"x{CHAPTER_COST}" in game.texts())
+    assert game.scene() == "Home"
 
 
 def test_escape_closes_the_menu_and_then_asks_to_leave(home):

@@ -2,6 +2,7 @@
 #include "app/dialogs/common_float_text_dialog.h"
 #include "app/dialogs/quor_dialog_utility.h"
 #include "app/fade/fade_manager.h"
+#include "app/text/text_manager.h"
 #include "app/touch/tap_effect_manager.h"
 #include "app/widgets/balloon_tip_view.h"
 #include "app/widgets/element_icon_view.h"
@@ -11,6 +12,12 @@
 #include "engine/ui/text.h"
 #include "masterdata/master_utility.h"
 #include "network/models/mail.h"
+#include "outgame/home/dialogs/constant_skil_dialog.h"
+#include "outgame/home/dialogs/exchange_items_dialog.h"
+#include "outgame/shell/dialogs/present_dialog.h"
+#include "persistence/quor_save_utility.h"
+#include "persistence/save_keys.h"
+#include "persistence/stores/user_data_store.h"
 #include "settings/setting_graphic_dialog.h"
 #include "sound/sound_manager.h"
 #include "sound/sound_setting_dialog.h"
@@ -26,6 +33,9 @@ constexpr int Crystal = 100002;
 constexpr int Coins = 100003;
 constexpr int Weapon = 208001;
 constexpr int Agent = 600002;
+constexpr int Ticket = 98020;
+constexpr int SecondChapter = 102;
+constexpr int HardChapter = 2011;
 
 Shared<Server::Models::MailObject> MailOf(std::initializer_list<std::pair<int, int>> items) {
     const auto mail = MakeShared<Server::Models::MailObject>();
@@ -42,6 +52,8 @@ class DialogGallery final : public Component {
         AddStockDialogs();
         AddReceivedItems();
         AddBalloons();
+        AddCelebrations();
+        AddHomeLists();
         FillWidgets();
     }
 
@@ -62,9 +74,11 @@ class DialogGallery final : public Component {
             }
         });
         Add("error", [](Vector3) { QuorDialogUtility::ShowErrorDialog(); });
-        Add("confirm", [](Vector3) { CommonDialog::ShowConfirmDialog("Leave", "Go back to the title?", "Progress is lost."); });
+        Add("confirm",
+            [](Vector3) { CommonDialog::ShowConfirmDialog("Leave", "Go back to the title?", "Progress is lost."); });
         Add("crystals", [](Vector3) {
-            CommonDialog::ShowHasCrystalNoticeDialog("Crystals", "You need more.", "", Size::Small, false, "icons/crystal");
+            CommonDialog::ShowHasCrystalNoticeDialog("Crystals", "You need more.", "", Size::Small, false,
+                                                     "icons/crystal");
         });
         Add("float", [](Vector3) {
             CustomDialog<CommonFloatTextDialogView>::Show(Share(CommonFloatTextDialogParameter{.Message = "Saved!"}));
@@ -75,10 +89,12 @@ class DialogGallery final : public Component {
     }
 
     void AddReceivedItems() {
-        Add("items", [](Vector3) { QuorDialogUtility::ShowDetailGetDialog(MailOf({{Coins, 500}, {Weapon, 4}, {Agent, 1}})); });
+        Add("items",
+            [](Vector3) { QuorDialogUtility::ShowDetailGetDialog(MailOf({{Coins, 500}, {Weapon, 4}, {Agent, 1}})); });
         Add("pages", [](Vector3) {
-            QuorDialogUtility::ShowMultiAchivementDialog({{MailOf({{Coins, 500}}), TextType::VoteItemText, "Day 1", "Well done!"},
-                                                          {MailOf({{Crystal, 5}}), TextType::VoteItemText, "Day 2", ""}});
+            QuorDialogUtility::ShowMultiAchivementDialog(
+                {{MailOf({{Coins, 500}}), TextType::VoteItemText, "Day 1", "Well done!"},
+                 {MailOf({{Crystal, 5}}), TextType::VoteItemText, "Day 2", ""}});
         });
     }
 
@@ -90,6 +106,38 @@ class DialogGallery final : public Component {
             _balloon->Show("", position, {0, -30});
             _balloon->ShowItemIcon({MasterUtility::GetItem(Coins), MasterUtility::GetItem(Weapon)});
         });
+    }
+
+    void AddCelebrations() {
+        Add("lastLevel", [](Vector3) {
+            const int limit = MasterUtility::GetConstInt("player_level_limit");
+            GetDataStore<UserDataStore>()->Level.Set(limit);
+            GetDataStore<UserDataStore>()->BeforeLevel.Set(limit - 2);
+            QuorDialogUtility::ShowUserLevelDialog();
+        });
+        Add("chapters", [](Vector3) {
+            QuorSaveUtility::Save(SaveKeys::UnlockChapter, std::vector{HardChapter, SecondChapter});
+            QuorDialogUtility::ShowUnLockChapterDialog();
+        });
+    }
+
+    void AddHomeLists() {
+        Add("boosts", [](Vector3) {
+            CustomDialog<ConstantSkilDialogView>::Show(Share(ConstantSkilDialogParameter{
+                .BuffPanelList = {{"2d 4h 10m", {"Chapters cost less energy."}, true},
+                                  {"12d 1h 5m", {"More coins from every battle.", "One more revival a day."}}}}));
+        });
+        Add("exchange", [](Vector3) {
+            CustomDialog<ExchangeItemsDialogView>::Show(Share(ExchangeItemsDialogParameter{
+                .ExchangeFromItemList = MailOf({{Ticket, 12}, {Weapon, 1}})->Items,
+                .ExchangeToItemList = MailOf({{Coins, 1200}})->Items,
+                .TitleText = TextManager::Get("exchange_to_items_dialog_title"),
+                .TopMessageText = TextManager::Get("exchange_from_items_dialog_message"),
+                .MiddleMessageText = TextManager::Get("exchange_from_items_dialog_body_title"),
+                .BottomMessageText = TextManager::Get("exchange_to_items_dialog_body_title"),
+                .PositiveButtonText = TextManager::Get("common_dialog_positive_button_text")}));
+        });
+        Add("presents", [](Vector3) { Kestrel::Dialog::Open<PresentDialogView>(nullptr); });
     }
 
     void FillWidgets() {

@@ -24,6 +24,8 @@ constexpr Color MessageColor = Color::FromBytes(0x4C, 0x4C, 0x4C);
 constexpr Color ErrorMessageColor = Color::FromBytes(0xAB, 0x30, 0x30);
 constexpr float SmallSideMargin = 60;
 constexpr float WideSideMargin = 80;
+/// What a small dialog grows by, so that the holdings do not squeeze its message.
+constexpr float HoldingsHeight = 120;
 
 constexpr int PremiumCrystalId = 100001;
 constexpr int FreeCrystalId = 100002;
@@ -88,8 +90,11 @@ Stream<bool> CommonDialogView::OnAnswer(bool isModalClickable) const {
 }
 
 void CommonDialogView::SetParameters(Shared<CommonDialogParameter> param) {
-    _dialogRect->SetSize(DialogConst::SizeDelta(param->DialogSize));
-    const float margin = param->DialogSize == Size::Small ? SmallSideMargin : WideSideMargin;
+    const bool isSmall = param->DialogSize == Size::Small;
+    const bool hasHoldings = param->IsShowCrystal || param->IsShowEventPackTicket;
+    const Vector2 growth{0, isSmall && hasHoldings ? HoldingsHeight : 0};
+    _dialogRect->SetSize(DialogConst::SizeDelta(param->DialogSize) + growth);
+    const float margin = isSmall ? SmallSideMargin : WideSideMargin;
     _body->SetMargin({.Right = margin, .Left = margin});
     ShowTexts();
     ShowButtons();

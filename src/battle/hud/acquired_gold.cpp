@@ -16,16 +16,22 @@ constexpr float CountSeconds = 1;
 AcquiredGoldView::AcquiredGoldView() = default;
 
 Task<> AcquiredGoldView::UpdateGoldValue(int value) {
+    _total = value;
     co_await WaitWhile([this] { return _acquiredGoldValueTween.IsActive(); });
-    const auto show = [this](int gold) { SetGoldValue(gold); };
+    const auto show = [this](int gold) { Show(gold); };
     _acquiredGoldValueTween = Tweens::To(this, _shownGold, value, CountSeconds, show);
 }
 
 void AcquiredGoldView::SetGoldValue(int value) {
     if (value >= 0) {
-        _shownGold = value;
-        _acquiredGoldText->SetText(std::to_string(value));
+        _total = value;
+        Show(value);
     }
+}
+
+void AcquiredGoldView::Show(int gold) {
+    _shownGold = gold;
+    _acquiredGoldText->SetText(std::to_string(gold));
 }
 
 } // namespace Quor

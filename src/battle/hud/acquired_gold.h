@@ -9,7 +9,7 @@ namespace Quor {
 
 class Text;
 
-/// The gold gathered in a battle. The number that is shown is the value.
+/// The gold gathered in a battle.
 class AcquiredGoldView final : public Kestrel::ViewBase<> {
 public:
     AcquiredGoldView();
@@ -18,14 +18,18 @@ public:
     Task<> UpdateGoldValue(int value);
     /// A negative value is ignored.
     void SetGoldValue(int value);
-    int GetGoldValue() const { return _shownGold; }
+    /// The latest total, which the number on the screen may still be counting towards.
+    int GetGoldValue() const { return _total; }
 
 private:
+    void Show(int gold);
+
     Ref<Text> _acquiredGoldText;
     FIELDS(_acquiredGoldText)
 
     Tween _acquiredGoldValueTween;
     int _shownGold = 0;
+    int _total = 0;
 };
 
 /// The display's side of the gold counter.

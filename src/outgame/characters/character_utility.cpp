@@ -106,6 +106,18 @@ std::vector<MasterData::Veyra> SortVeyraList(std::vector<MasterData::Veyra> veyr
     return veyraList;
 }
 
+bool IsPlayerLevelLimit(int level) {
+    return level == MasterUtility::GetConstInt("player_level_limit");
+}
+
+float GetExpRate(int exp, int nowLevelExp, int nextLevelExp, int level) {
+    if (IsPlayerLevelLimit(level)) {
+        return 1;
+    }
+    const int span = nextLevelExp - nowLevelExp;
+    return span < 1 ? 0 : std::clamp(static_cast<float>(exp - nowLevelExp) / static_cast<float>(span), 0.0F, 1.0F);
+}
+
 std::vector<MasterData::PlayerLevel> GetPlayerLevel() {
     const auto user = GetDataStore<UserDataStore>();
     std::vector<MasterData::PlayerLevel> reached;

@@ -95,6 +95,9 @@ std::vector<MasterData::Veyra> SortVeyraList(std::vector<MasterData::Veyra> veyr
                                              const SharedList<Shared<Server::Models::UserVeyra>>& userVeyraList);
 /// The levels that the latest update of the player's record reached.
 std::vector<MasterData::PlayerLevel> GetPlayerLevel();
+bool IsPlayerLevelLimit(int level);
+/// How full the player's experience gauge is. All three amounts count from the start of the game.
+float GetExpRate(int exp, int nowLevelExp, int nextLevelExp, int level);
 
 } // namespace Quor::CharacterUtility
 

@@ -1,9 +1,9 @@
 #include "battle/flow/battle_manager.h"
 
-#include "app/text/text_manager.h"
 #include "base/format.h"
 #include "battle/flow/battle_presenter.h"
 #include "battle/hud/battle_ui_view.h"
+#include "battle/hud/result/clear_record.h"
 #include "battle/map/spawn_manager.h"
 #include "battle/units/player_manager.h"
 #include "engine/navigation/nav_surface.h"
@@ -46,15 +46,7 @@ void BattleManager::SetStopWatch(bool isMeasuring) {
 }
 
 std::string BattleManager::GetClearTimeString() const {
-    using namespace LocalAppConst;
-    const int elapsedSeconds = static_cast<int>(_stopwatch.Seconds());
-    int minutes = elapsedSeconds / ConversionTime;
-    int seconds = elapsedSeconds % ConversionTime;
-    if (IsResume || minutes > LimitClearTime) {
-        minutes = seconds = LimitClearTime;
-    }
-    return Format(TextManager::Get("clear_rank_common_time_format"), ToText(minutes, ClearTimeLen),
-                  ToText(seconds, ClearTimeLen));
+    return FormatClearTime(IsResume ? LocalAppConst::ResumeTime : GetClearTimeMilliSecond());
 }
 
 DateTime BattleManager::GetEnterStage() const {

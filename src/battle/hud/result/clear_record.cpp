@@ -1,5 +1,6 @@
 #include "battle/hud/result/clear_record.h"
 
+#include "app/text/text_manager.h"
 #include "persistence/local_app_const.h"
 #include "persistence/stores/progress_stores.h"
 
@@ -20,6 +21,16 @@ std::optional<ClearRecord> FindRecord(const RecordList<Chapter>& chapters, int c
 }
 
 } // namespace
+
+std::string FormatClearTime(std::int64_t milliseconds) {
+    using namespace LocalAppConst;
+    const std::int64_t total = milliseconds / LocalAppConst::ThousandthRate;
+    const bool fits = total / ConversionTime <= LimitClearTime;
+    const std::int64_t minutes = fits ? total / ConversionTime : LimitClearTime;
+    const std::int64_t seconds = fits ? total % ConversionTime : LimitClearTime;
+    return TextManager::Format("clear_rank_common_time_format", ToText(minutes, ClearTimeLen),
+                               ToText(seconds, ClearTimeLen));
+}
 
 std::optional<ClearRecord> ClearRecord::BestOf(int chapterId) {
     const auto inEvent = FindRecord(GetDataStore<UserEventListDataStore>()->GetUserEventChapterList(), chapterId);

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <string>
 
 namespace Quor {
 
@@ -13,7 +14,15 @@ constexpr int RankC = 5;
 constexpr int RankB = 6;
 constexpr int RankA = 7;
 constexpr int RankS = 8;
+
+/// The rank's place in a list of pictures from S down to D. Anything that is no rank is drawn as D.
+constexpr int PictureIndex(int rank) {
+    return RankS - (rank > RankD && rank <= RankS ? rank : RankD);
+}
 } // namespace ClearRank
+
+/// Minutes and seconds. A time that was not measured, or is too long for two digits, reads as all nines.
+std::string FormatClearTime(std::int64_t milliseconds);
 
 /// How well a chapter was cleared: in one battle, or at the player's best.
 struct ClearRecord {

@@ -16,6 +16,7 @@
 #include "masterdata/schema/chapter_buffs.h"
 #include "masterdata/schema/player_levels.h"
 #include "network/models/inventory.h"
+#include "outgame/characters/character_utility.h"
 #include "outgame/equipment/icons/item_icon_view.h"
 #include "persistence/stores/user_data_store.h"
 #include "sound/sound_manager.h"
@@ -51,7 +52,8 @@ DropBonus FindDropBonus(const BattleManager& battle) {
         }
         bonus.Factor += 1 + ThousandthRateToFloat(buffs.front().BuffValue());
         bonus.Type = static_cast<ChapterBuffType>(buffs.front().BuffType());
-        bonus.CoversChapter |= std::ranges::count(buffs, battle.Stage.ChapterId(), &MasterData::ChapterBuff::ChapterId) > 0;
+        bonus.CoversChapter |=
+            std::ranges::count(buffs, battle.Stage.ChapterId(), &MasterData::ChapterBuff::ChapterId) > 0;
     }
     return bonus;
 }
@@ -101,20 +103,6 @@ void AddFieldWinnings(BattleManager& battle) {
     } else {
         AddEntry(items, ItemId::RouletteItemId, battle.GetAcquiredRouletteCoinValue());
     }
-}
-
-std::string FormatClearTime(std::int64_t milliseconds) {
-    using namespace LocalAppConst;
-    const std::int64_t total = milliseconds / LocalAppConst::ThousandthRate;
-    const bool fits = total / ConversionTime <= LimitClearTime;
-    const std::int64_t minutes = fits ? total / ConversionTime : LimitClearTime;
-    const std::int64_t seconds = fits ? total % ConversionTime : LimitClearTime;
-    return TextManager::Format("clear_rank_common_time_format", ToText(minutes, ClearTimeLen),
-                               ToText(seconds, ClearTimeLen));
-}
-
-int LevelLimit() {
-    return MasterUtility::GetConstInt("player_level_limit");
 }
 
 } // namespace
@@ -180,17 +168,10 @@ void GameResultDialogView::InitializeExpGauge() {
     const int level = user->BeforeLevel.Value();
     const int nowLevelExp = levels.Find(level).Exp();
     const int nextLevelExp = levels.Find(level + 1).Exp();
-    _expGaugeBodyImage->SetFillAmount(GetExpRate(user->BeforeExp.Value(), nowLevelExp, nextLevelExp, level));
-    _gaugeLevelMaxObject->SetActive(level == LevelLimit());
+    _expGaugeBodyImage->SetFillAmount(
+        CharacterUtility::GetExpRate(user->BeforeExp.Value(), nowLevelExp, nextLevelExp, level));
+    _gaugeLevelMaxObject->SetActive(CharacterUtility::IsPlayerLevelLimit(level));
     _resultLvCountText->SetText(std::to_string(level));
-}
-
-float GameResultDialogView::GetExpRate(int exp, int nowLevelExp, int nextLevelExp, int level) {
-    if (level == LevelLimit()) {
-        return 1;
-    }
-    const int span = nextLevelExp - nowLevelExp;
-    return span < 1 ? 0 : std::clamp(static_cast<float>(exp - nowLevelExp) / static_cast<float>(span), 0.0F, 1.0F);
 }
 
 void GameResultDialogView::InitializeDropBonusCountText() {
@@ -278,9 +259,8 @@ void GameResultDialogView::ShowBestRecord() {
 void GameResultDialogView::ShowRecord(const ClearRecord& record, std::string time, bool isBest) {
     _clearRankBestTextObject->SetActive(isBest);
     _resultTitleText->GetNode()->SetActive(!isBest);
-    const int rank = record.Rank > ClearRank::RankD && record.Rank <= ClearRank::RankS ? record.Rank : ClearRank::RankD;
-    _clearRankImage->SetSprite(_clearRankSpriteList.at(ClearRank::RankS - rank));
-    _clearRankSEffect->SetActive(rank == ClearRank::RankS);
+    _clearRankImage->SetSprite(_clearRankSpriteList.at(ClearRank::PictureIndex(record.Rank)));
+    _clearRankSEffect->SetActive(record.Rank == ClearRank::RankS);
     _clearRankTimeText->SetText(std::move(time));
     const int hitCount = std::min(record.HitCount, LocalAppConst::LimitClearHitCount);
     _clearRankHitCountText->SetText(ToText(hitCount, LocalAppConst::HitCountLen));

@@ -47,7 +47,6 @@ private:
     void CreateDropItemIconList();
     void CreateDropItemIcon(const Server::Models::ItemObject& entry);
     Ref<ItemIconView> CreateItemIcon(Ref<ItemIconView> origin, const Server::Models::ItemObject& entry, int count);
-    static float GetExpRate(int exp, int nowLevelExp, int nextLevelExp, int level);
 
     ClearRecord ThisBattle() const;
     void ShowThisBattle();
@@ -124,11 +123,11 @@ private:
            _resultClearPlayerPercentAreaObject, _resultClearPlayerPercentCountText, _resultLvAreaObject,
            _resultLvCountText, _expGaugeBodyImage, _gaugeLevelMaxObject, _dropBonusLine, _resultDropBonusText,
            _resultDropBonusCountText, _itemIcon, _rankItemIcon, _resultGetItemTitleObject,
-           _resultGetRankItemTitleObject, _itemArea, _rankBonusArea, _overlayDialogArea, _clearRankBlock, _clearRankTimeArea,
-           _clearRankTimeText, _clearRankHitArea, _clearRankHitCountText, _clearRankArea, _clearRankImage,
-           _clearRankSpriteList, _clearRankSEffect, _clearRankBestTextObject, _newTimeMark, _newHitCountMark,
-           _newRankMark, _clearRankSwitchButton, _windowButton, _windowItemScrollButton, _tapHint, _effectTime,
-           _delayRankEffect, _getItemScale, _centerY, _visibleScrollItemCount)
+           _resultGetRankItemTitleObject, _itemArea, _rankBonusArea, _overlayDialogArea, _clearRankBlock,
+           _clearRankTimeArea, _clearRankTimeText, _clearRankHitArea, _clearRankHitCountText, _clearRankArea,
+           _clearRankImage, _clearRankSpriteList, _clearRankSEffect, _clearRankBestTextObject, _newTimeMark,
+           _newHitCountMark, _newRankMark, _clearRankSwitchButton, _windowButton, _windowItemScrollButton, _tapHint,
+           _effectTime, _delayRankEffect, _getItemScale, _centerY, _visibleScrollItemCount)
 
     bool _isGameClear = false;
     bool _useClearRank = false;

@@ -9,7 +9,7 @@
 #include "engine/ui/text.h"
 #include "engine/ui/ui_tweens.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
+#include "outgame/characters/character_utility.h"
 #include "outgame/equipment/icons/item_icon_view.h"
 #include "persistence/stores/user_data_store.h"
 
@@ -89,12 +89,12 @@ Task<> GameResultDialogView::SetLevelUpGaugeTween() {
         _resultLvCountText->SetText(std::to_string(reached));
     }
 
-    const bool isLimitLevel = level == MasterUtility::GetConstInt("player_level_limit");
+    const bool isLimitLevel = CharacterUtility::IsPlayerLevelLimit(level);
     if (isLimitLevel) {
         _expGaugeBodyImage->SetFillAmount(1);
     } else {
-        co_await FillExpGauge(
-            GetExpRate(user->Exp.Value(), user->NowLevelExp.Value(), user->NextLevelExp.Value(), level));
+        co_await FillExpGauge(CharacterUtility::GetExpRate(user->Exp.Value(), user->NowLevelExp.Value(),
+                                                           user->NextLevelExp.Value(), level));
     }
     _gaugeLevelMaxObject->SetActive(isLimitLevel);
     if (user->IsLevelUp()) {

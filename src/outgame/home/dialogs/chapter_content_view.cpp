@@ -29,8 +29,6 @@ void ShowReleaseTerms(const MasterData::Chapter& chapter, std::function<void(int
     }
 }
 
-} // namespace
-
 Shared<Models::UserChapter> FindUserChapter(int chapterId) {
     for (const auto& record : GetDataStore<UserChaptersDataStore>()->List) {
         if (record->ChapterId == chapterId) {
@@ -39,6 +37,8 @@ Shared<Models::UserChapter> FindUserChapter(int chapterId) {
     }
     return nullptr;
 }
+
+} // namespace
 
 REGISTER_COMPONENT(ChapterContentView);
 
@@ -61,7 +61,7 @@ void ChapterContentView::RefreshComingSoonChapter() {
 void ChapterContentView::ShowBanner(const std::string& iconName, bool isLock) {
     _lockObject->SetActive(isLock);
     _chapterImage->SetColor(isLock ? Color::Gray : Color::White);
-    GameManager::IconLoader().LoadChapterIcon({_chapterImage, [this] { _isLoaded = true; }}, iconName);
+    GameManager::IconLoader().LoadChapterIcon(_chapterImage, iconName);
 }
 
 void ChapterContentView::SetClearState(const MasterData::Chapter& chapter) {

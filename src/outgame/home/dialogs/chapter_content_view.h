@@ -2,15 +2,11 @@
 
 #include "engine/engine.h"
 #include "masterdata/schema/chapters.h"
-#include "network/models/fwd.h"
 
 namespace Quor {
 
 class Button;
 class Image;
-
-/// The player's record of a chapter; null when it has not opened.
-Shared<Server::Models::UserChapter> FindUserChapter(int chapterId);
 
 /// One page of the chapter selection: a banner with its marks.
 class ChapterContentView final : public Component {
@@ -20,9 +16,6 @@ public:
     /// A tap on a locked banner lists the chapters that lock it, and `onClickAction` gets the one that is chosen.
     void Refresh(MasterData::Chapter chapter, std::function<void(int chapterId)> onClickAction);
     void RefreshComingSoonChapter();
-
-    /// Whether the banner has loaded, or failed to.
-    bool IsEnabled() const { return _isLoaded; }
 
 private:
     void ShowBanner(const std::string& iconName, bool isLock);
@@ -36,8 +29,6 @@ private:
     Ref<Node> _clear;
     Ref<Node> _new;
     FIELDS(_chapterImage, _lockObject, _releaseTermsButton, _commingSoonObject, _perfect, _clear, _new)
-
-    bool _isLoaded = false;
 };
 
 } // namespace Quor

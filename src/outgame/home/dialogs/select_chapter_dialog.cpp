@@ -4,6 +4,7 @@
 #include "app/scroll/snap_scroll_rect.h"
 #include "app/text/text_manager.h"
 #include "app/widgets/element_icon_view.h"
+#include "battle/hud/result/clear_record.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "masterdata/master_extensions.h"
@@ -21,19 +22,8 @@ namespace {
 
 using LocalAppConst::ChapterMode;
 
-constexpr int RankD = 4;
-constexpr int RankS = 8;
-
 bool IsListed(const MasterData::Chapter& chapter) {
     return chapter.IsValid() && chapter.Id() != MasterUtility::GetConstInt("tutorial_chapter_id");
-}
-
-std::string BestTimeText(int milliseconds) {
-    constexpr int Longest = 99;
-    const int seconds = milliseconds / 1000;
-    const bool overflows = seconds / 60 > Longest;
-    return TextManager::Format("clear_rank_common_time_format", ToText(overflows ? Longest : seconds / 60, "00"),
-                               ToText(overflows ? Longest : seconds % 60, "00"));
 }
 
 } // namespace
@@ -45,7 +35,8 @@ SelectChapterDialogView::SelectChapterDialogView() = default;
 void SelectChapterDialogView::Initialize() {
     _selectLeftButton->OnClick().Subscribe(this, [this] { ChangeChapter(true); });
     _selectRightButton->OnClick().Subscribe(this, [this] { ChangeChapter(false); });
-    _tipsButton->OnClick().Subscribe(this, [] { QuorDialogUtility::ShowTipsDialog(LocalAppConst::TriggerHelpScene::Home); });
+    _tipsButton->OnClick().Subscribe(this,
+                                     [] { QuorDialogUtility::ShowTipsDialog(LocalAppConst::TriggerHelpScene::Home); });
     _rankConditionButton->OnClick().Subscribe(
         this, [this] { QuorDialogUtility::ShowRankDialog(_chapterContentList.at(_viewIndex).Master); });
 }
@@ -53,7 +44,8 @@ void SelectChapterDialogView::Initialize() {
 void SelectChapterDialogView::SetParameters(Shared<Parameter> param) {
     const bool isHard = param->SelectMode == ChapterMode::Hard;
     _hardModeBadgeRoot->SetActive(isHard);
-    _tipsButton->GetNode()->SetActive(isHard);
+    const bool hasTips = !MasterUtility::GetTriggerHelperData(LocalAppConst::TriggerHelpScene::Home).empty();
+    _tipsButton->GetNode()->SetActive(isHard && hasTips);
     _hardModeBg->SetActive(isHard);
     _normalModeBg->SetActive(param->SelectMode == ChapterMode::Normal);
 }
@@ -128,17 +120,12 @@ void SelectChapterDialogView::SetClearRank(const ChapterContent& page) {
     _timeArea->SetActive(page.Master.ClearRankInfoId() >= 1);
     _rankConditionButton->Interactable = !page.IsComingSoon;
 
-    const auto record = FindUserChapter(page.Master.Id());
-    const bool isRanked = record && record->BestRank != 0 && !page.IsComingSoon && !page.IsLock;
-    SetRankImage(isRanked ? record->BestRank : RankD);
-    _rankBestTimeText->SetText(isRanked ? BestTimeText(record->BestTime)
-                                        : TextManager::Get("clear_rank_common_notime_text"));
-}
-
-void SelectChapterDialogView::SetRankImage(int rank) {
-    const int index = rank >= RankD && rank < RankS ? RankS - rank : 0;
-    _clearRankImage->SetSprite(_clearRankSpriteList.at(index));
-    _clearRankSEffect->SetActive(index == 0);
+    const bool hasRecord = !page.IsComingSoon && !page.IsLock;
+    const ClearRecord best = hasRecord ? ClearRecord::BestOf(page.Master.Id()).value_or(ClearRecord()) : ClearRecord();
+    _clearRankImage->SetSprite(_clearRankSpriteList.at(ClearRank::PictureIndex(best.Rank)));
+    _clearRankSEffect->SetActive(best.Rank == ClearRank::RankS);
+    _rankBestTimeText->SetText(best.Rank == ClearRank::NoRank ? TextManager::Get("clear_rank_common_notime_text")
+                                                              : FormatClearTime(best.Milliseconds));
 }
 
 Task<> SelectChapterDialogView::SelectChapter(int selectChapterId) {

@@ -49,7 +49,6 @@ private:
     void ChangeChapter(bool isLeft);
     void ShowPage(int index);
     void SetClearRank(const ChapterContent& page);
-    void SetRankImage(int rank);
 
     Ref<Node> _hardModeBadgeRoot;
     Ref<Node> _normalModeBg;

@@ -67,9 +67,7 @@ Task<> UserRankUpDialogView::PlayProduction() {
     std::vector<Ref<Node>> parts{_titleText->GetNode(), _userRankObjectRoot, _getRewardItemTitleRoot};
     parts.insert(parts.end(), _rewardItemList.begin(), _rewardItemList.end());
     for (const Ref<Node>& part : parts) {
-        if (part) {
-            co_await RankUpObjectProduction(part);
-        }
+        co_await RankUpObjectProduction(part);
     }
 }
 

@@ -5,18 +5,10 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "masterdata/master_utility.h"
+#include "outgame/characters/character_utility.h"
 #include "outgame/shell/header/header_model.h"
 
 namespace Quor {
-namespace {
-
-bool IsHighestLevel(int level) {
-    return level == MasterUtility::GetConstInt("player_level_limit");
-}
-
-} // namespace
-
 REGISTER_COMPONENT(HeaderView);
 REGISTER_COMPONENT(HeaderPresenter);
 
@@ -39,13 +31,11 @@ void HeaderView::SetTapBlock(bool isBlock) {
 
 void HeaderView::SetPLv(int level) {
     _pLvText->SetText(std::to_string(level));
-    _pLvMaxObject->SetActive(IsHighestLevel(level));
+    _pLvMaxObject->SetActive(CharacterUtility::IsPlayerLevelLimit(level));
 }
 
 void HeaderView::SetPLvExp(int exp, int nextLevelExp, int nowLevelExp, int level) {
-    const int span = nextLevelExp - nowLevelExp;
-    const float progress = span < 1 ? 0 : Clamp01(static_cast<float>(exp - nowLevelExp) / static_cast<float>(span));
-    _pLvGauge->SetFillAmount(IsHighestLevel(level) ? 1 : progress);
+    _pLvGauge->SetFillAmount(CharacterUtility::GetExpRate(exp, nowLevelExp, nextLevelExp, level));
 }
 
 void HeaderView::SetActionPoint(int actionPoint, int maxActionPoint) {
