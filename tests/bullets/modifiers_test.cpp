@@ -1,5 +1,8 @@
 #include "battle/buffs/buff_manager.h"
+#include "battle/bullets/shot_directions.h"
 #include "tests/bullets/bullet_arena.h"
+
+#include <set>
 
 namespace Quor {
 namespace {
@@ -130,6 +133,130 @@ TEST_F(BulletModifiers, ShieldCircleStopsAShotButNotTheNextRentalOfItsObject) {
     next->SetSpeed(1);
     Loop::RunSeconds(1.5);
     EXPECT_FALSE(next->IsReturned());
+}
+
+TEST_F(BulletModifiers, AFastBoomerangIsCaughtWhateverItsStep) {
+    for (const int speed : {40000, 47000, 53000}) {
+        const auto shot = ShotOf(Agent(), Weapons({{{"AmmoSpeed", speed}}}));
+        shot->ReturnBuffInfo.IsUnlimited = true;
+        const auto boomerang = Fire(shot, Vector3::Forward);
+        EXPECT_TRUE(RunWithin(2, [&] { return boomerang->IsReturned(); })) << speed;
+    }
+}
+
+TEST_F(BulletModifiers, OnlyAShotThatPiercesObstaclesGetsPastARock) {
+    const auto behind = Dummy(0, 0);
+    const Ref<Node> rock = Node::Create();
+    rock->SetTag(std::string(BattleTags::Obstacle));
+    rock->Layer = Layers::Index(BattleLayers::Obstacle);
+    rock->SetPosition({0, ShotHeight, -2});
+    rock->AddComponent<BoxCollider>();
+    const auto weapon = Weapons({{}});
+    for (const bool pierces : {false, true}) {
+        const auto shot = ShotOf(Agent(), weapon);
+        shot->PierceObstacleBuffInfo.IsUnlimited = pierces;
+        Fire(shot, Vector3::Forward);
+        ASSERT_TRUE(RunUntilQuiet());
+        EXPECT_EQ(Lost(behind), pierces ? 100 : 0);
+    }
+}
+
+TEST_F(BulletModifiers, AShieldTakesAShotsModifiersAway) {
+    constexpr int Turtle = 1014;
+    const auto turtle = SpawnEnemy(Turtle, {0, 0, -1});
+    turtle->SetEnabled(false);
+    turtle->GetNode()->SetRotation(Quaternion::LookRotation(Vector3::Back));
+    const auto behind = Dummy(0, 1);
+    const auto shot = ShotOf(Agent(), Weapons({{}}));
+    shot->Atk = 1;
+    shot->PierceBuffInfo.IsUnlimited = true;
+    shot->SpringBuffInfo.Remaining = 1;
+    shot->VoltBuffInfo = {.IsUnlimited = true, .SqrDistance = 9};
+    shot->DebuffCondBuffList.push_back({MasterUtility::GetBuff(10170), 1000});
+    Fire(shot, Vector3::Forward);
+    ASSERT_TRUE(RunUntilQuiet());
+    EXPECT_EQ(Lost(behind), 0);
+    EXPECT_FALSE(turtle->BuffManager->IsFrozenCond());
+}
+
+TEST_F(BulletModifiers, AHeadShotFinishesOnlyTheWeakened) {
+    const auto enemy = Dummy(0, 0);
+    const auto weapon = Weapons({{}});
+    TestTables::Use<MasterData::Buffs>(
+        {{{"BuffEffectId", BuffEffectId::HeadShot}, {"ValueA", "300"}, {"ValueB", "1000"}}});
+    Agent()->BuffManager->AddBuffInfo(1);
+    for (const int hpPercent : {31, 30}) {
+        enemy->UnitStatus.Hp = DummyHp / 100 * hpPercent;
+        Fire(MakeShared<BulletInfo>(Agent(), weapon, true), Vector3::Forward);
+        ASSERT_TRUE(RunUntilQuiet());
+        EXPECT_EQ(enemy->IsDead(), hpPercent == 30);
+    }
+}
+
+TEST_F(BulletModifiers, AStrikeKnocksNobodyBack) {
+    const auto enemy = Dummy(0, 0);
+    const auto weapon = Weapons({{{"KnockbackProb", 1000}, {"KnockbackPower", 1000}}});
+    for (const bool isStrike : {true, false}) {
+        const auto shot = ShotOf(Agent(), weapon);
+        if (isStrike) {
+            shot->InitVoltStrike(BuffData::Empty());
+        }
+        Fire(shot, Vector3::Forward);
+        ASSERT_TRUE(RunUntilQuiet());
+        EXPECT_EQ(enemy->IsInKnockBack(), !isStrike);
+    }
+}
+
+TEST_F(BulletModifiers, ResistanceShortensAKnockBackOrWardsItOff) {
+    const std::array enemies{Dummy(-2, 0), Dummy(2, 0)};
+    TestTables::Use<MasterData::Buffs>({{{"BuffEffectId", BuffEffectId::KnockBackResist}, {"ValueB", "750"}},
+                                        {{"BuffEffectId", BuffEffectId::KnockBackResist}, {"ValueA", "1000"}}});
+    const MasterData::Weapon club = Weapons({{{"KnockbackProb", 1000}, {"KnockbackPower", 2000}}});
+    for (const int i : {0, 1}) {
+        enemies.at(i)->BuffManager->AddBuffInfo(i + 1);
+        enemies.at(i)->CheckKnockBack(club, nullptr, Vector3::Forward, false);
+    }
+    Loop::RunSeconds(1);
+    for (const Ref<EnemyUnit>& enemy : enemies) {
+        enemy->KnockBackInfo.Move(enemy->GetNode());
+    }
+    EXPECT_NEAR(enemies[0]->GetNode()->Position().z, 0.5F, 0.01F);
+    EXPECT_NEAR(enemies[1]->GetNode()->Position().z, 0, 0.01F);
+}
+
+TEST_F(BulletModifiers, AShotEndsAtItsEndPointAndFiresItsChainFromThere) {
+    const auto ahead = Dummy(0, 2);
+    const auto beside = Dummy(3, -1);
+    const auto onDestroy = static_cast<int>(WeaponConst::ChainToWeaponCondition::OnDestroy);
+    const auto toTheRight = static_cast<int>(LocalGameConstants::AttackDirection::RightDirection);
+    const auto weapon =
+        Weapons({{{"ChainToWeapon", 2}, {"ChainToWeaponCondition", onDestroy}}, {{"AttackHeading", toTheRight}}});
+    const auto bullet = Fire(ShotOf(Agent(), weapon), Vector3::Forward);
+    bullet->SetEndPoint({0, ShotHeight, -1});
+    bullet->MoveDistance = 3;
+    ASSERT_TRUE(RunUntilQuiet());
+    EXPECT_EQ(Lost(ahead), 0);
+    EXPECT_GT(Lost(beside), 0);
+}
+
+TEST_F(BulletModifiers, AnEnemysDodgeAndBarrierAndTheFirersCriticalDecideAHit) {
+    const std::array enemies{Dummy(-2, 0), Dummy(0, 0), Dummy(2, 0)};
+    const auto weapon = Weapons({{}});
+    TestTables::Use<MasterData::Buffs>(
+        {{{"BuffEffectId", BuffEffectId::Dodge}, {"ValueA", "500"}}, {{"BuffEffectId", BuffEffectId::Barrier}}});
+    enemies[0]->BuffManager->AddBuffInfo(1);
+    enemies[1]->BuffManager->AddBuffInfo(2);
+    const auto outcomes = [&](Ref<EnemyUnit> enemy) {
+        std::set<int> dealt;
+        for (int hit = 0; hit < 60; ++hit) {
+            dealt.insert(enemy->Damage({.DamageValue = ShotAtk, .AttackerUnit = Agent(), .Weapon = weapon}));
+        }
+        return dealt;
+    };
+    EXPECT_EQ(outcomes(enemies[0]), (std::set{0, 100}));
+    Agent()->BuffManager->CriticalBuffProbValue = 1500;
+    EXPECT_EQ(outcomes(enemies[1]), (std::set{0}));
+    EXPECT_EQ(outcomes(enemies[2]), (std::set{100, MasterUtility::GetConstInt("critical_inc") / 10}));
 }
 
 } // namespace

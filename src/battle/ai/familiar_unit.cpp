@@ -18,9 +18,7 @@ void FamiliarUnit::Initialize(int characterId) {
     AIUnitBase::Initialize(characterId);
     RecalcBuff();
     TakeOverAgentBuffs();
-    // Again, since one of those buffs may hand over some of the agent's attack.
-    InitStatus(UnitStatus);
-    RecalcBuff();
+    FamiliarRecalcBuff();
 
     HpGauge->GetNode()->SetActive(false);
     if (_ingameCharaCircleObject) {
@@ -36,6 +34,11 @@ void FamiliarUnit::TakeOverAgentBuffs() {
 
 void FamiliarUnit::RemakeBuffList(const BuffList& agentBuffs) {
     BuffManager->OverwriteBuffInfoList(agentBuffs, _familiarOriginalBuffInfoList);
+}
+
+void FamiliarUnit::FamiliarRecalcBuff() {
+    InitAttackStatus(UnitStatus, GetAddAtk());
+    RecalcBuff();
 }
 
 void FamiliarUnit::InitStatus(Status& status) {

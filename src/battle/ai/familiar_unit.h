@@ -24,7 +24,8 @@ public:
 
     /// Its buffs become those that it was set up with, and these of its agent.
     void RemakeBuffList(const BuffList& agentBuffs);
-    void FamiliarRecalcBuff() { RecalcBuff(); }
+    /// Its attack is worked out anew, since a buff may hand over some of its agent's.
+    void FamiliarRecalcBuff();
 
     void SetMotion(Motion motion, int motionIndex = 0) override;
 

@@ -66,7 +66,7 @@ Task<> Meteor(Shared<const BuffData> buff, MasterData::Weapon weapon, Ref<UnitBa
     }
     meteor->SetTargetPosition(target);
     meteor->Shoot();
-    meteor->IsBuffAttack = true;
+    meteor->MarkAsBuffAttack();
 }
 
 } // namespace
@@ -85,7 +85,7 @@ void Strike(const Shared<const BuffData>& buff, Ref<UnitBase> unit) {
     if (!bullet) {
         return;
     }
-    bullet->IsBuffAttack = true;
+    bullet->MarkAsBuffAttack();
     bullet->IsInvalidDamageIncrease = true;
     bullet->SetSpeed(ThousandthRateToFloat(isVolt ? buff->ValueEInt : buff->ValueDInt));
     if (isVolt) {
@@ -124,7 +124,7 @@ void DeathNova(const Shared<const BuffData>& buff, Ref<UnitBase> owner, Vector3 
         }
         bullet->SetLimitDistance(ThousandthRateToFloat(buff->ValueDInt));
         bullet->SetSpeed(ThousandthRateToFloat(buff->ValueFInt));
-        bullet->IsBuffAttack = true;
+        bullet->MarkAsBuffAttack();
         info->InitDeathNova(buff);
     }
 }
@@ -135,7 +135,7 @@ void DeathBomb(const Shared<const BuffData>& buff, Ref<UnitBase> owner, Vector3 
     if (const auto explosion =
             BattleManager::MakeExplosion(BulletName(*buff), place, owner, owner->Weapon, info, radius)) {
         info->InitDeathBomb(buff);
-        explosion->IsBuffAttack = true;
+        explosion->MarkAsBuffAttack();
         explosion->OnHitExplosion();
     }
 }

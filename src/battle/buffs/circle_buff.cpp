@@ -72,8 +72,8 @@ void CircleBuff::Arm(UnitBulletBase& bullet, float offset) {
     node->SetLocalPosition(node->LocalPosition().WithX(offset));
 
     const auto info = MakeShared<BulletInfo>(_unit, _unit->Weapon, /*isInitBuff=*/false, /*isHigherAtk=*/true);
-    bullet.IsBuffAttack = true;
     bullet.Initialize(_unit, _unit->Weapon, info);
+    bullet.MarkAsBuffAttack();
     bullet.IsInvalidDamageIncrease = true;
     info->InitCircleBuff(_buff, _unit);
     bullet.SetShieldCircleTag(_buff);

@@ -106,7 +106,7 @@ void BulletInfo::InitFiring(Ref<UnitBase> unit, const MasterData::Weapon& weapon
     Weapon = weapon;
     TargetType = unit->TargetType;
     FromTransform = unit->GetNode();
-    ToTransform = unit->TargetObject();
+    ToTransform = unit->AimedObject();
     TargetCollider = unit->NearestTargetCollider;
 
     SpringBuffInfo.IsParabola = MasterUtility::IsParabola(weapon);

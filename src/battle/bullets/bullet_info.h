@@ -121,7 +121,7 @@ public:
     bool IsAttackCircle() const { return DebuffCircleBuffInfo.CanRun() || VoltCircleBuffInfo.CanRun(); }
     bool IsShieldCircle() const { return ShieldCircleBuffInfo.CanRun(); }
     bool IsCircle() const { return IsAttackCircle() || IsShieldCircle(); }
-    bool IsStrike() const { return DebuffStrikeBuffInfo.CanRun() || VoltStrikeBuffInfo.CanRun(); }
+    bool IsStrike() const { return DebuffStrikeBuffInfo.HasRun() || VoltStrikeBuffInfo.HasRun(); }
     /// False for a circle's bullet, which only its buff ends.
     bool CanDestroy() const;
     bool IsDeadFromUnit() const;

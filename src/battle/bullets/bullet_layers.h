@@ -31,7 +31,6 @@ struct BulletLayers {
 /// The tags that only bullets compare.
 namespace BulletTags {
 
-constexpr std::string_view Familiar = "Familiar";
 constexpr std::string_view FamiliarBarrier = "FamiliarBarrier";
 
 /// Of the shield circles of a side.

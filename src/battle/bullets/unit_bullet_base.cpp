@@ -62,6 +62,7 @@ void UnitBulletBase::ResetForRental() {
     _isWallHit = false;
     _isShieldHit = false;
     _isLanding = false;
+    _isBuffAttack = false;
     IsInvalidDamageIncrease = false;
     IsInvalidBoundShot = false;
 
@@ -91,6 +92,11 @@ void UnitBulletBase::InitializeBulletAttacks() {
     SetUpAttack(_chainWeapon, _weapon.ChainToWeapon(), this, _unit);
 }
 
+void UnitBulletBase::MarkAsBuffAttack() {
+    _isBuffAttack = true;
+    ApplyPlayerAlpha();
+}
+
 void UnitBulletBase::ApplyPlayerAlpha() {
     const auto options =
         _unitType == UnitType::Player ? GetDataStore<LocalUserDataStore>()->LocalUserData.Value() : nullptr;
@@ -98,7 +104,7 @@ void UnitBulletBase::ApplyPlayerAlpha() {
         SetBulletAlpha(1);
         return;
     }
-    SetBulletAlpha(IsBuffAttack ? options->PlayerSkillAlpha() : options->PlayerBulletAlpha());
+    SetBulletAlpha(_isBuffAttack ? options->PlayerSkillAlpha() : options->PlayerBulletAlpha());
 }
 
 void UnitBulletBase::SetBulletAlpha(float alpha) {

@@ -45,7 +45,8 @@ public:
     const Shared<BulletInfo>& Info() const { return _info; }
     const MasterData::Weapon& Weapon() const { return _weapon; }
     Ref<Node> WallHitEffectObject() const { return _wallHitEffectObject; }
-    void SetBulletAlpha(float alpha);
+    /// After `Initialize`: a buff has made it, so it jolts nobody and is as see-through as skills are to be.
+    void MarkAsBuffAttack();
     /// Scales the bullet and its wall-hit effect by the weapon's `AmmoScale`, when that is set.
     void ApplyAmmoScale();
 
@@ -92,7 +93,6 @@ public:
     };
     /// Multiplies the z scale, which should be 1, by the distance to the first thing that stops the beam.
     LaserEnd ReScaleLaser(Vector3 position, std::optional<int> skipInstanceId = {});
-    void SetHitPositionAndNormal(Vector3 position, Vector3 normal) { _laserEnd = {position, normal}; }
 
     // Effects of a hit (unit_bullet_hits.cpp)
 
@@ -100,8 +100,6 @@ public:
     /// Which way this bullet's hit travels as it meets the defender.
     Vector3 GetAttackMoveDirection(Ref<UnitBase> defender) const;
 
-    /// Made by a buff. It outlasts the rental, since a template serves either buffs or weapons.
-    bool IsBuffAttack = false;
     bool IsInvalidDamageIncrease = false;
     bool IsInvalidBoundShot = false;
     /// Where a lob starts.
@@ -170,11 +168,9 @@ protected:
     void CheckBuffWhenDamaged(Ref<Node> target);
     void SplitBullet(Ref<Node> targetObj);
     /// Swaps the flying part for the wall-hit effect, and has the bullet returned after that.
-    void PlayMistEffect(bool isColliderEnabled, bool isActiveWallHit);
+    void PlayMistEffect(bool isActiveWallHit);
     /// Starts the chain weapon, if the weapon asks for it on this event. Once a rental.
     void RaiseAfterAttackEvent(WeaponConst::ChainToWeaponCondition event);
-    /// Plays an effect once, a little above the bullet.
-    Task<> PlayBulletEffect(int effectId, float scale);
 
     OptionalRef<Collider> _hitCollider;
     OptionalRef<Node> _attackEffectObject;
@@ -193,7 +189,6 @@ protected:
     float _buffedAmmoSpeed = DefaultAmmoSpeed;
     float _movedDistance = 0;
     std::optional<Vector3> _endPoint;
-    LaserEnd _laserEnd;
     bool _isDestroyed = false;
     bool _isWallHit = false;
     bool _isShieldHit = false;
@@ -223,6 +218,7 @@ private:
     void SetScales(float bulletScale, float wallHitScale);
     void InitializeBulletAttacks();
     void ApplyPlayerAlpha();
+    void SetBulletAlpha(float alpha);
     void SetEventAfterAttack();
     void SetPopupBulletAutoDestroy();
 
@@ -267,6 +263,7 @@ private:
     std::optional<DistanceLimit> _limitDistance;
     std::optional<double> _limitTime;
     bool _afterAttackEvent = false;
+    bool _isBuffAttack = false;
 
     LayerMask _ignoreLayers = 0;
     /// What the last step touched, and what this one has.

@@ -124,7 +124,7 @@ bool UnitBulletBase::IsIgnore(const Node& object) const {
 
 bool UnitBulletBase::IsOwnSide(const Node& object) const {
     const std::string_view ownTag = _unitType == UnitType::Enemy ? BattleTags::Enemy : BattleTags::Player;
-    return object.Tag() == ownTag || object.Tag() == BulletTags::Familiar;
+    return object.Tag() == ownTag || object.Tag() == BattleTags::Familiar;
 }
 
 bool UnitBulletBase::IsStopWingman(const Node& object) const {
@@ -219,7 +219,7 @@ void UnitBulletBase::BounceOrStopAtWall(Ref<Node> wall, Vector3 normal) {
     } else if (_info->ReturnBuffInfo.IsOutward()) {
         _info->ReturnBuffInfo.ChangeReturn();
     } else {
-        PlayMistEffect(false, true);
+        PlayMistEffect(/*isActiveWallHit=*/true);
         _isWallHit = true;
         _onHideBulletEvent.Send();
         return;
@@ -256,7 +256,7 @@ void UnitBulletBase::ShieldCircleProc(Ref<Node> otherObj) {
 }
 
 void UnitBulletBase::StopAtShield() {
-    PlayMistEffect(false, true);
+    PlayMistEffect(/*isActiveWallHit=*/true);
     _isShieldHit = true;
     OnHitShield();
     _onHideBulletEvent.Send();

@@ -1,6 +1,6 @@
 #include "battle/bullets/unit_bullet_effect.h"
 
-#include "battle/bullets/effect_sound.h"
+#include "battle/bullets/row_effects.h"
 #include "battle/flow/pools/battle_pool_manager.h"
 #include "engine/reactive/streams.h"
 #include "engine/render/particles.h"

@@ -22,8 +22,6 @@ public:
     bool IsDestroy = false;
     /// The effect has ended and is back in its pool.
     bool IsEffectEnd = false;
-    /// For the owner's watch on `IsEffectEnd`.
-    Subscription EffectDisposable;
 
 private:
     void OnDestroy() override { Release(); }

@@ -60,8 +60,10 @@ bool UnitBulletBase::IsPastLimit() const {
 
 void UnitBulletBase::UpdateReturn() {
     const Vector3 position = GetNode()->Position();
-    if (_info->IsDeadFromUnit() ||
-        IsTargetDistanceRange(position, _info->FromTransform->Position(), FinishReturnSqrMagnitude)) {
+    // A fast one would otherwise hop back and forth over its firer.
+    const float step = _buffedAmmoSpeed * Time::Delta();
+    const float sqrReach = std::max(FinishReturnSqrMagnitude, step * step);
+    if (_info->IsDeadFromUnit() || IsTargetDistanceRange(position, _info->FromTransform->Position(), sqrReach)) {
         Destroy();
     } else {
         TurnTowards(_info->FromTransform);

@@ -3,7 +3,6 @@
 #include "battle/bullets/attacks/unit_bullet_attacks.h"
 #include "battle/bullets/damage/shield_info.h"
 #include "battle/bullets/damage/unit_damage_parameter.h"
-#include "battle/bullets/effect_sound.h"
 #include "battle/bullets/kinds/unit_area_damage.h"
 #include "battle/bullets/unit_bullet_base.h"
 #include "battle/flow/battle_manager.h"
@@ -14,7 +13,6 @@
 #include "framework/tasks/task_util.h"
 #include "framework/utility/math_utility.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/effects.h"
 
 #include <array>
 
@@ -31,7 +29,6 @@ constexpr float RightAngle = 90;
 constexpr float LowestSpreadHeight = 0.1F;
 constexpr float RaisedSpreadHeight = 1;
 constexpr float VoltJumpDelay = 0.05F;
-constexpr float BulletEffectRise = 0.5F;
 
 /// Seconds from a stop to the return, when no particles decide it.
 constexpr float WallHitEffectTime = 1;
@@ -114,7 +111,7 @@ int UnitBulletBase::DamageEnemy(Ref<AIUnitBase> enemy, UnitDamageParameter& hit)
     hit.BulletInfo = _info;
     hit.IsCheckHeadShot = _info->HeadShotBuffInfo.CanRun();
     hit.AttackMoveDirection = _moveDirection;
-    hit.IsBuffAttack = IsBuffAttack;
+    hit.IsBuffAttack = _isBuffAttack;
     return enemy->Damage(hit);
 }
 
@@ -166,7 +163,7 @@ std::vector<Ref<Node>> UnitBulletBase::GetRangeTargetList(Ref<Node> otherObj, fl
     }
     for (Node* enemy : BattlePoolManager::Instance()->GetEnemyTemporaryPool()->Children()) {
         const float sqrDistance = (enemy->Position() - otherObj->Position()).LengthSquared();
-        if (sqrDistance == 0 || sqrDistance > sqrRangeDistance) {
+        if (sqrDistance == 0 || sqrDistance > sqrRangeDistance || !enemy->IsActiveSelf()) {
             continue;
         }
         if (const auto unit = enemy->GetComponent<UnitBase>(); unit && unit->CanAttackTarget()) {
@@ -218,12 +215,12 @@ void UnitBulletBase::SplitBullet(Ref<Node> targetObj) {
     }
 }
 
-void UnitBulletBase::PlayMistEffect(bool isColliderEnabled, bool isActiveWallHit) {
+void UnitBulletBase::PlayMistEffect(bool isActiveWallHit) {
     _onPostProcEvent.Send();
     SetShown(_attackEffectObject, false);
     SetShown(_dropShadowEffect, false);
     SetShown(_wallHitEffectObject, isActiveWallHit);
-    SetColliderEnabled(isColliderEnabled);
+    SetColliderEnabled(false);
 
     if (!_wallHitEffectObject || !isActiveWallHit) {
         DelayDestroyOverwrite(NoEffectTime);
@@ -265,31 +262,6 @@ Task<> UnitBulletBase::LeaveAreaDamage(Vector3 position, Ref<UnitBase> unit, Mas
     zone->GetNode()->SetPosition(position.WithY(GroundHeight));
     co_await zone->InitializeAfterAttackBullet(unit, weapon, info);
     zone->GetNode()->SetActive(!zone->IsReturned());
-}
-
-Task<> UnitBulletBase::PlayBulletEffect(int effectId, float scale) {
-    const MasterData::Effect row = MasterUtility::GetEffect(effectId);
-    if (!row.IsValid()) {
-        co_return;
-    }
-    const Vector3 position = GetNode()->Position() + Vector3::Up * BulletEffectRise;
-    const Quaternion rotation = GetNode()->Rotation();
-    const auto pools = BattlePoolManager::Instance();
-    const Ref<Node> effect = co_await pools->RentAsync(PoolType::BulletModel, row.PrefabName());
-    if (!effect) {
-        co_return;
-    }
-    effect->SetPosition(position);
-    effect->SetRotation(rotation);
-    effect->SetLocalScale(Vector3::One * scale);
-    effect->SetActive(true);
-    PlayEffectSound(row.SeId());
-
-    if (const Ref<Particles> particles = ParticlesOf(effect)) {
-        particles->SetLooping(false);
-        co_await WaitWhile([&] { return particles && particles->IsAlive(); });
-        pools->Return(PoolType::BulletModel, effect);
-    }
 }
 
 Vector3 UnitBulletBase::GetAttackMoveDirection(Ref<UnitBase> defender) const {

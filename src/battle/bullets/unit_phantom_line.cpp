@@ -32,10 +32,6 @@ void UnitPhantomLine::OnCreate() {
     _originalScale = GetNode()->LocalScale().WithX(1);
 }
 
-void UnitPhantomLine::Initialize(Ref<Node> target, Ref<UnitBase> unit, Shared<BulletInfo> info, float width) {
-    Initialize(target->Position() - unit->GetBulletLaunchTransform()->Position(), unit, std::move(info), width);
-}
-
 void UnitPhantomLine::Initialize(Vector3 direction, Ref<UnitBase> unit, Shared<BulletInfo> info, float width) {
     _unit = unit;
     _bulletInfo = std::move(info);

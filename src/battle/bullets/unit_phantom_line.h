@@ -22,7 +22,6 @@ public:
     void SetReflectCount(int count) { _reflectCount = count; }
     /// The caller has placed the line at the launch point, and activates it afterwards.
     void Initialize(Vector3 direction, Ref<UnitBase> unit, Shared<BulletInfo> info, float width);
-    void Initialize(Ref<Node> target, Ref<UnitBase> unit, Shared<BulletInfo> info, float width);
     /// Aims the whole chain anew. No segment is added or removed.
     void SetTarget(Vector3 launchPosition, Vector3 direction, float width);
     /// Returns the line and its chain to the pool.

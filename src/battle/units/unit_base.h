@@ -93,6 +93,8 @@ public:
     void InitializeTarget(Ref<Node> target, Ref<CapsuleCollider> targetCollider);
     /// Empty when there is none.
     Ref<Node> TargetObject() const { return TargetObjects.empty() ? nullptr : TargetObjects.front(); }
+    /// Whom its shots are for: the nearest target, or the first for a unit that is told its target.
+    Ref<Node> AimedObject() const { return NearestTargetObject ? NearestTargetObject : TargetObject(); }
     Ref<Node> GetBulletLaunchTransform() const;
     /// At the height that the launch point had when the unit was set up, however it moves since.
     Vector3 BulletLaunchPosition() const;

@@ -2,47 +2,16 @@
 
 #include "battle/ai/ai_unit_base.h"
 #include "battle/ai/moves/ai_unit_move_jump.h"
-#include "battle/flow/pools/battle_pool_manager.h"
+#include "battle/bullets/row_effects.h"
 #include "battle/map/map_manager.h"
-#include "engine/async/wait.h"
-#include "engine/render/particles.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
-#include "masterdata/schema/effects.h"
 #include "network/server_utility.h"
-#include "sound/sound_manager.h"
 
 namespace Quor {
 
 namespace {
 
 constexpr float EffectHeight = 0.02F;
-
-Task<> PlayLandingEffect(MasterData::Weapon weapon, Vector3 position, Quaternion rotation) {
-    const MasterData::Effect effect = MasterUtility::GetEffect(weapon.EffectImpactLanding());
-    if (!effect.IsValid()) {
-        co_return;
-    }
-    const auto pools = BattlePoolManager::Instance();
-    const Ref<Node> object = co_await pools->RentAsync(PoolType::BulletModel, effect.PrefabName());
-    if (!object) {
-        co_return;
-    }
-    object->SetPosition(position + Vector3::Up * EffectHeight);
-    object->SetRotation(rotation);
-    object->SetLocalScale(Vector3::One * ThousandthRateToFloat(weapon.DamageRange()));
-    if (effect.SeId() > 0) {
-        SoundManager::Instance()->SE()->Play(effect.SeId());
-    }
-    if (const auto particles = object->GetComponentInChildren<Particles>(Inactive::Include)) {
-        particles->SetLooping(false);
-        object->SetActive(true);
-        co_await WaitWhile([&] { return particles && particles->IsAlive(); });
-    }
-    if (pools) {
-        pools->Return(PoolType::BulletModel, object);
-    }
-}
 
 } // namespace
 
@@ -115,7 +84,8 @@ void AIUnitAttackJumpTread::AttackTo(Ref<Node> target, bool isMultiAttack) {
 void AIUnitAttackJumpTread::OnLanded() {
     IsAttack = false;
     _aiUnit->SetMotion(Motion::Idle);
-    PlayLandingEffect(_weapon, _transform->Position(), _transform->Rotation());
+    PlayLandingEffect(_weapon.EffectImpactLanding(), _transform->Position() + Vector3::Up * EffectHeight,
+                      _transform->Rotation(), ThousandthRateToFloat(_weapon.DamageRange()));
 }
 
 void AIUnitAttackJumpTread::AbortMove() {

@@ -19,6 +19,7 @@ public:
     void Update() override;
     void AttackTo(Ref<Node> target, bool isMultiAttack) override;
     void AbortMove() override;
+    void StopAttackMotion() override { AbortMove(); }
 
 private:
     enum class Phase { Aim, WindUp, Launch, Charge, Recover };

@@ -3,6 +3,7 @@
 #include "battle/buffs/buff_cond.h"
 #include "battle/buffs/buff_utility.h"
 #include "battle/buffs/current_player.h"
+#include "battle/flow/battle_types.h"
 #include "battle/units/unit_base.h"
 #include "engine/reactive/streams.h"
 
@@ -163,10 +164,10 @@ bool BuffManager::IsWalker(int buffEffectId, std::string_view tag) const {
     if (!walker) {
         return false;
     }
-    if (tag == "SpecialObstacleSaw") {
+    if (tag == BattleTags::SpecialObstacleSaw) {
         return BuffUtility::GetBoolValue(walker->Buff->ValueA);
     }
-    return tag != "SpecialObstacleFloor" || BuffUtility::GetBoolValue(walker->Buff->ValueB);
+    return tag != BattleTags::SpecialObstacleFloor || BuffUtility::GetBoolValue(walker->Buff->ValueB);
 }
 
 bool BuffManager::IsExtraLifeCond() const {

@@ -5,6 +5,7 @@
 #include "battle/buffs/circle_buff.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/pools/battle_pool_manager.h"
+#include "engine/async/wait.h"
 #include "framework/extensions/number_extensions.h"
 #include "masterdata/master_utility.h"
 
@@ -88,6 +89,11 @@ Task<> BuffManager::CreateCircleBuff(Buff buff) {
     const bool isShortLived = _unit->Type == UnitType::Enemy || _unit.As<TemporaryFamiliarUnit>();
     const CacheArea area = isShortLived ? CacheArea::Temporary : CacheArea::Permanent;
     const int generation = _circleGeneration;
+    // The unit may still be setting up, and the circle keeps the attack that it finds.
+    co_await NextFrame();
+    if (generation != _circleGeneration) {
+        co_return;
+    }
     const auto circle = co_await BattlePoolManager::Instance()->RentAsync<CircleBuff>(
         PoolType::BuffEffect, CircleBuff::TemplateName(*buff), area);
     if (!circle) {

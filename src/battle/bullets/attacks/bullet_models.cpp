@@ -49,7 +49,8 @@ std::string GetBulletModeName(const MasterData::Weapon& weapon) {
 float GetBulletWidth(const MasterData::Weapon& weapon) {
     const Ref<Node> model =
         BattlePoolManager::Instance()->GetTemplate(PoolType::BulletModel, GetBulletModeName(weapon));
-    const float width = model ? HitWidthOf(*model) * ThousandthRateToFloat(weapon.AmmoScale()) : 0;
+    const float scale = weapon.AmmoScale() > 0 ? ThousandthRateToFloat(weapon.AmmoScale()) : 1;
+    const float width = model ? HitWidthOf(*model) * scale : 0;
     return std::max(width, ThousandthRateToFloat(MasterUtility::GetConstInt("phantom_line_size_min")));
 }
 

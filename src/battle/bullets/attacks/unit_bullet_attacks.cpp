@@ -76,8 +76,7 @@ void UnitBulletAttackBase::Stop() {
 }
 
 std::optional<Vector3> UnitBulletAttackBase::TargetPosition() const {
-    const Ref<Node> target =
-        _unitBase->NearestTargetObject ? _unitBase->NearestTargetObject : _unitBase->TargetObject();
+    const Ref<Node> target = _unitBase->AimedObject();
     return target ? std::optional(target->Position()) : std::nullopt;
 }
 

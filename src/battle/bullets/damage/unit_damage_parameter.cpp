@@ -1,7 +1,7 @@
 #include "battle/bullets/damage/unit_damage_parameter.h"
 
 #include "battle/bullets/bullet_info.h"
-#include "battle/bullets/effect_sound.h"
+#include "battle/bullets/row_effects.h"
 #include "masterdata/master_utility.h"
 #include "masterdata/schema/effects.h"
 

@@ -4,6 +4,7 @@
 #include "battle/units/player.h"
 #include "battle/units/unit_base.h"
 #include "framework/utility/utility.h"
+#include "masterdata/master_utility.h"
 
 namespace Quor {
 
@@ -35,8 +36,16 @@ void UnitBuffBlast::OnHitDebuffBlast() {
             continue;
         }
         if (const Ref<BuffManager> buffs = BuffsOf(node)) {
-            buffs->AddBuffInfo(_buffBlastInfo.BuffId);
+            Inflict(*buffs);
         }
+    }
+}
+
+void UnitBuffBlast::Inflict(BuffManager& buffs) const {
+    const Shared<const BuffData> debuff = MasterUtility::GetBuff(_buffBlastInfo.BuffId);
+    // Without a condition of its own, nothing would ever take the record away.
+    if (!BuffManager::IsBuffCond(debuff) || buffs.CanSetBuffCond(debuff)) {
+        buffs.AddBuffInfo(debuff, {.DamageValue = _info->Atk});
     }
 }
 

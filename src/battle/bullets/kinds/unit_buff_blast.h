@@ -18,6 +18,8 @@ public:
     void OnHitDebuffBlast();
 
 private:
+    void Inflict(BuffManager& buffs) const;
+
     BuffBlastInfo _buffBlastInfo;
 };
 

@@ -33,6 +33,7 @@ private:
     void SpringLaserToNearTarget(Ref<Node> hitObj);
     void MakeLaser(Vector3 position, Vector3 moveDirection, Ref<Node> hitObj);
 
+    LaserEnd _laserEnd;
     bool _isReflect = false;
     /// What entered the beam since the last frame.
     std::vector<Ref<Collider>> _colliderList;

@@ -1,6 +1,6 @@
 #include "battle/bullets/kinds/unit_meteor_bullet.h"
 
-#include "battle/bullets/effect_sound.h"
+#include "battle/bullets/row_effects.h"
 #include "engine/render/particles.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/extensions/transform_extensions.h"

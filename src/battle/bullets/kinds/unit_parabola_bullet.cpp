@@ -1,5 +1,6 @@
 #include "battle/bullets/kinds/unit_parabola_bullet.h"
 
+#include "battle/bullets/row_effects.h"
 #include "battle/units/unit_base.h"
 #include "framework/extensions/number_extensions.h"
 
@@ -16,6 +17,7 @@ using WeaponConst::ChainToWeaponCondition;
 using WeaponConst::DamageType;
 
 constexpr float MaxStep = 1;
+constexpr float LandingEffectRise = 0.5F;
 /// The landing effect of a lob that the wingman caught is smaller.
 constexpr float WingmanEffectScale = 0.5F;
 
@@ -78,8 +80,9 @@ void UnitParabolaBullet::OnLanding(bool isWingman) {
     _isLanding = true;
     const float damageRange = ThousandthRateToFloat(_weapon.DamageRange());
     const float effectScale = damageRange == 0 ? 1 : damageRange;
-    PlayMistEffect(false, false);
-    PlayBulletEffect(_weapon.EffectImpactLanding(), isWingman ? effectScale * WingmanEffectScale : effectScale);
+    PlayMistEffect(/*isActiveWallHit=*/false);
+    PlayLandingEffect(_weapon.EffectImpactLanding(), GetNode()->Position() + Vector3::Up * LandingEffectRise,
+                      GetNode()->Rotation(), isWingman ? effectScale * WingmanEffectScale : effectScale);
 
     const auto damageType = static_cast<DamageType>(_weapon.DamageType());
     const bool hitsArea = damageType == DamageType::LandingRange || damageType == DamageType::LandingRangeSustainable;

@@ -84,7 +84,7 @@ void UnitSpreadBullet::ProcCollision(Ref<Node> otherObj, Vector3 normal) {
     }
     if (otherObj->Tag() == BattleTags::Wall || IsStopWingman(*otherObj)) {
         HidePieces();
-        PlayMistEffect(false, true);
+        PlayMistEffect(/*isActiveWallHit=*/true);
     } else if (otherObj->Tag() == BattleTags::Obstacle && !_info->PierceObstacleBuffInfo.CanRun()) {
         HidePieces();
     }

@@ -6,6 +6,7 @@
 #include "battle/bullets/bullet_info.h"
 #include "battle/bullets/damage/melee_info.h"
 #include "battle/bullets/damage/unit_damage_parameter.h"
+#include "battle/bullets/kinds/unit_laser.h"
 #include "battle/bullets/unit_bullet_base.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/units/player_manager.h"
@@ -47,8 +48,7 @@ void PlayerUnitAttack::AttackTo(Ref<Node>, bool) {
 }
 
 void PlayerUnitAttackLaser::OnBulletPlaced(Ref<UnitBulletBase> laser) {
-    const UnitBulletBase::LaserEnd end = laser->ReScaleLaser(laser->GetNode()->Position());
-    laser->SetHitPositionAndNormal(end.Position, end.Normal);
+    laser.As<UnitLaser>()->Stretch();
 }
 
 PlayerUnitAttackMelee::MeleeEffect PlayerUnitAttackMelee::GetMeleeEffect(const MeleeInfo& melee) {

@@ -166,8 +166,8 @@ void Player::AddSkillInfoToVeyras(int skillId) {
 void Player::FamiliarAddBuffInfo(Ref<PlayerUnitInfo> agent) {
     for (const Ref<FamiliarUnit>& familiar : agent->Familiar->Units()) {
         familiar->RemakeBuffList(agent->Unit->BuffManager->GetFamilairBuffList());
-        familiar->FamiliarRecalcBuff();
         familiar->BuffManager->RecalcBuff();
+        familiar->FamiliarRecalcBuff();
     }
 }
 
