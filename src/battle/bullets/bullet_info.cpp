@@ -6,6 +6,7 @@
 #include "battle/units/unit_base.h"
 #include "engine/physics/collider.h"
 #include "framework/extensions/number_extensions.h"
+#include "masterdata/const_rate.h"
 #include "masterdata/master_utility.h"
 #include "persistence/local_app_const.h"
 
@@ -332,7 +333,7 @@ const Shared<const BuffData>& BulletInfo::GetBuff(int buffEffectId) const {
 }
 
 float BulletInfo::DoubldeShotDistance() {
-    const float width = ThousandthRateToFloat(MasterUtility::GetConstInt("double_shot_width"));
+    const float width = MasterUtility::GetConstRate("double_shot_width");
     return width > 0 ? width : 1;
 }
 

@@ -17,6 +17,7 @@
 #include "engine/loop/random.h"
 #include "framework/components/animator_finish_callback.h"
 #include "framework/extensions/number_extensions.h"
+#include "masterdata/const_rate.h"
 #include "masterdata/master_utility.h"
 #include "masterdata/schema/prefab_configurations.h"
 #include "masterdata/schema/special_skills.h"
@@ -46,7 +47,7 @@ void Attach(Ref<Node> node, Ref<Node> parent, float scale = 1) {
 }
 
 bool DrawVoice(std::string_view chanceKey) {
-    return Random::Cosmetic().Value() < ThousandthRateToFloat(MasterUtility::GetConstInt(chanceKey));
+    return Random::Cosmetic().Value() < MasterUtility::GetConstRate(chanceKey);
 }
 
 /// 0 when the agent stays silent.

@@ -12,6 +12,7 @@
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/math_utility.h"
 #include "framework/utility/utility.h"
+#include "masterdata/const_rate.h"
 #include "masterdata/master_utility.h"
 
 namespace Quor {
@@ -28,7 +29,7 @@ void UnitBase::Initialize(UnitType unitType, int characterId) {
     TargetType = unitType == UnitType::Enemy ? UnitType::Player : UnitType::Enemy;
     Character = MasterUtility::GetCharacter(characterId);
     RespawnRootCharacterId = 0;
-    _attackHeightLimit = ThousandthRateToFloat(MasterUtility::GetConstInt("attack_height_limit"));
+    _attackHeightLimit = MasterUtility::GetConstRate("attack_height_limit");
     _emissionIntervalMillisec = MasterUtility::GetConstInt("battle_damage_emission_interval");
     _emissionColor = MasterUtility::GetConstString("battle_damage_emission_color");
 

@@ -1,3 +1,5 @@
+#include "framework/extensions/number_extensions.h"
+#include "masterdata/const_rate.h"
 #include "masterdata/master_utility.h"
 
 #include "base/text.h"
@@ -17,6 +19,10 @@ void ClearCache() {
 int GetConstInt(std::string_view key) {
     static Memo<std::string, int> memo;
     return memo.Get(key, [&] { return GameConstantsExtensions::GetInt(GetTable<GameConstants>(), key); });
+}
+
+float GetConstRate(std::string_view key) {
+    return ThousandthRateToFloat(GetConstInt(key));
 }
 
 float GetConstFloat(std::string_view key) {

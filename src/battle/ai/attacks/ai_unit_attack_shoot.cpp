@@ -7,7 +7,7 @@
 #include "battle/bullets/unit_bullet_base.h"
 #include "engine/reactive/streams.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/const_rate.h"
 #include "masterdata/weapon_const.h"
 #include "network/server_utility.h"
 
@@ -35,7 +35,7 @@ bool AIUnitAttackShoot::TurnsWhileFiring() const {
 
 void AIUnitAttackShoot::FireVolley(const Volley& volley) {
     const auto finishSoon = [this, finish = volley.Finish] {
-        const float delay = ThousandthRateToFloat(MasterUtility::GetConstInt("enemy_attack_finish_delay"));
+        const float delay = MasterUtility::GetConstRate("enemy_attack_finish_delay");
         Streams::Timer(delay).Subscribe(this, finish);
     };
     const auto orbit = static_cast<WeaponConst::Orbit>(_weapon.Orbit());

@@ -11,7 +11,7 @@
 #include "engine/navigation/nav_agent.h"
 #include "engine/navigation/nav_surface.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/const_rate.h"
 #include "network/server_utility.h"
 
 namespace Quor {
@@ -54,7 +54,7 @@ void IAIUnitMove::Initialize(Ref<AIUnitBase> unit) {
     _transform = unit->GetNode();
     _agent = unit->Agent;
     _target = unit->TargetObject();
-    _familiarDistance = ThousandthRateToFloat(MasterUtility::GetConstInt("familiar_distance"));
+    _familiarDistance = MasterUtility::GetConstRate("familiar_distance");
     if (_agent) {
         _agent->AreaMask = unit->IsFly ? AllNavAreas : ~Navigation::AreaMask("NotFly");
     }

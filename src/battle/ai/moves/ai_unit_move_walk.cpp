@@ -7,7 +7,7 @@
 #include "engine/navigation/nav_surface.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/math_utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/const_rate.h"
 
 #include <cmath>
 
@@ -119,7 +119,7 @@ void AIUnitMoveWalk::StartLeave() {
         return;
     }
     const Vector3 refuge = GetDegPosition(Position(), GetRandomOppositeDeg(), Far, WallLayers());
-    const float scatter = ThousandthRateToFloat(MasterUtility::GetConstInt("ai_leave_random_size"));
+    const float scatter = MasterUtility::GetConstRate("ai_leave_random_size");
     const Vector3 direction = MathUtility::RandomDirectionVector();
     const Vector3 goal = refuge + direction * (scatter * std::sqrt(Random::Value()));
     _arrivalPosition = BattleManager::GetObstacleCheckedPosition(Position(), goal, _unit->CapsuleColliderInfo, false);

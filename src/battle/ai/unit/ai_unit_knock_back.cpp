@@ -4,6 +4,7 @@
 #include "battle/bullets/damage/unit_damage_parameter.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/utility.h"
+#include "masterdata/const_rate.h"
 #include "masterdata/master_utility.h"
 #include "masterdata/weapon_const.h"
 
@@ -73,7 +74,7 @@ void AIUnitBase::VisualKnockBack(const UnitDamageParameter& parameter) {
         }
         direction = position - parameter.AttackerUnit->GetNode()->Position();
     }
-    const float power = ThousandthRateToFloat(MasterUtility::GetConstInt("visualknockback_Power"));
+    const float power = MasterUtility::GetConstRate("visualknockback_Power");
     _characterModel->SetPosition(position + direction.WithY(0).Normalized() * power);
 }
 
@@ -82,7 +83,7 @@ void AIUnitBase::RecoverFromVisualKnockBack() {
     if (offset.LengthSquared() <= SqrOffsetEpsilon) {
         return;
     }
-    offset /= 1 + ThousandthRateToFloat(MasterUtility::GetConstInt("visualknockback_Resilience"));
+    offset /= 1 + MasterUtility::GetConstRate("visualknockback_Resilience");
     _characterModel->SetLocalPosition(offset.LengthSquared() > SqrOffsetEpsilon ? offset : Vector3::Zero);
 }
 

@@ -12,6 +12,7 @@
 #include "engine/physics/contacts.h"
 #include "framework/components/animator_finish_callback.h"
 #include "framework/extensions/number_extensions.h"
+#include "masterdata/const_rate.h"
 #include "masterdata/master_utility.h"
 #include "masterdata/schema/prefab_configurations.h"
 #include "network/server_utility.h"
@@ -23,10 +24,6 @@ namespace {
 
 /// What a character's body does to those who run into it.
 enum class CharacterPhysicalType { Trigger = 0, Physical = 1, PhysicalFix = 2 };
-
-float GetConstRate(std::string_view key) {
-    return ThousandthRateToFloat(MasterUtility::GetConstInt(key));
-}
 
 } // namespace
 
@@ -70,11 +67,11 @@ void AIUnitBase::ReadCharacter() {
     MoveSpeed = ThousandthRateToFloat(Character.MoveSpeed());
     MoveDistanceMin = ThousandthRateToFloat(Character.MoveDistanceMin());
     MoveDistanceMax = ThousandthRateToFloat(Character.MoveDistanceMax());
-    AbsoluteDistance = GetConstRate("absolute_distance");
+    AbsoluteDistance = MasterUtility::GetConstRate("absolute_distance");
     IsFly = Character.IsFly() != 0;
     IsHasShield = IntToBool(Character.IsShield());
     if (Type == UnitType::Familiar) {
-        _turnAroundSpeed = GetConstRate("familiar_turn_around_speed");
+        _turnAroundSpeed = MasterUtility::GetConstRate("familiar_turn_around_speed");
     }
 }
 
@@ -162,7 +159,8 @@ void AIUnitBase::SetInterval() {
 }
 
 void AIUnitBase::SetFamiliarMoveSpeed(bool isTarget) {
-    MoveSpeed = isTarget ? ThousandthRateToFloat(Character.MoveSpeed()) : GetConstRate("familiar_normal_speed");
+    MoveSpeed =
+        isTarget ? ThousandthRateToFloat(Character.MoveSpeed()) : MasterUtility::GetConstRate("familiar_normal_speed");
 }
 
 int AIUnitBase::GetMaxHp() const {

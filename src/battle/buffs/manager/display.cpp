@@ -7,6 +7,7 @@
 #include "battle/flow/pools/battle_pool_manager.h"
 #include "engine/async/wait.h"
 #include "framework/extensions/number_extensions.h"
+#include "masterdata/const_rate.h"
 #include "masterdata/master_utility.h"
 
 #include <algorithm>
@@ -67,7 +68,7 @@ void ReturnLoopEffect(const BuffData& buff, Ref<Node> effect) {
 void AttachEffect(Node& effect, const UnitBase& unit, bool isRescale) {
     const bool isAgent = unit.Type == UnitType::Player;
     const float unitScale = isAgent ? 1 : ThousandthRateToFloat(unit.Character.IngameScale());
-    const float height = ThousandthRateToFloat(MasterUtility::GetConstInt("buff_effect_relative_position_y"));
+    const float height = MasterUtility::GetConstRate("buff_effect_relative_position_y");
     const Ref<Node> body = unit.GetNode();
     effect.SetParent(body);
     effect.SetLocalScale(Vector3::One * (isRescale ? unit.HitRadius : 1 / unitScale));

@@ -4,6 +4,7 @@
 #include "battle/buffs/buff_cond.h"
 #include "battle/flow/battle_manager.h"
 #include "framework/extensions/number_extensions.h"
+#include "masterdata/const_rate.h"
 #include "masterdata/master_utility.h"
 
 #include <algorithm>
@@ -117,7 +118,7 @@ void BuffManager::Stagger(int debuffEffectId, int voltEffectId, std::string_view
     if (conds.size() < 2) {
         return;
     }
-    const float spacing = ThousandthRateToFloat(MasterUtility::GetConstInt(spanKey)) / static_cast<float>(conds.size());
+    const float spacing = MasterUtility::GetConstRate(spanKey) / static_cast<float>(conds.size());
     const float start = conds.front()->NextBuffEffectTime;
     for (std::size_t i = 0; i < conds.size(); ++i) {
         conds[i]->NextBuffEffectTime = start + spacing * static_cast<float>(i);

@@ -3,21 +3,12 @@
 #include "engine/engine.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rect_transform.h"
-#include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/const_rate.h"
 #include "sound/sound_manager.h"
 
 namespace Quor {
 
 REGISTER_COMPONENT(ReelIconView);
-
-namespace {
-
-float ConstSeconds(std::string_view key) {
-    return ThousandthRateToFloat(MasterUtility::GetConstInt(key));
-}
-
-} // namespace
 
 ReelIconView::ReelIconView() = default;
 
@@ -31,8 +22,8 @@ Task<> ReelIconView::PlayReel(std::vector<ReelInfo> reelInfoList, int stopSprite
         co_return;
     }
 
-    const double iconTime = ConstSeconds("icon_time");
-    const double earliestStop = Time::UnscaledNow() + ConstSeconds("reel_time") + addReelAnimationTime;
+    const double iconTime = MasterUtility::GetConstRate("icon_time");
+    const double earliestStop = Time::UnscaledNow() + MasterUtility::GetConstRate("reel_time") + addReelAnimationTime;
     double stepEnd = Time::UnscaledNow();
     int index = 0;
     SoundManager::Instance()->SE()->Play(SoundDefine::SEType::QuorSeBatSkillRouletteSpin);

@@ -9,8 +9,7 @@
 #include "battle/hud/dialogs/battle_pause_dialog.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
-#include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/const_rate.h"
 #include "sound/sound_manager.h"
 
 namespace Quor {
@@ -33,7 +32,7 @@ Task<> SkillSelectDialogView::CreateSkillIcons() {
     _skillIconOrigin->GetNode()->SetActive(false);
     BattleManager::Instance()->IsSpiningReel = true;
 
-    const float stagger = ThousandthRateToFloat(MasterUtility::GetConstInt("add_reel_animation_time"));
+    const float stagger = MasterUtility::GetConstRate("add_reel_animation_time");
     std::vector<Task<>> reels;
     for (const int skillId : _param->SelectableSkillIdList) {
         reels.push_back(AddSkillIcon(skillId, stagger * static_cast<float>(reels.size())));

@@ -3,6 +3,7 @@
 #include "battle/flow/pools/battle_pool_manager.h"
 #include "engine/physics/collider.h"
 #include "framework/extensions/number_extensions.h"
+#include "masterdata/const_rate.h"
 #include "masterdata/master_utility.h"
 #include "masterdata/schema/effects.h"
 #include "masterdata/schema/weapons.h"
@@ -51,7 +52,7 @@ float GetBulletWidth(const MasterData::Weapon& weapon) {
         BattlePoolManager::Instance()->GetTemplate(PoolType::BulletModel, GetBulletModeName(weapon));
     const float scale = weapon.AmmoScale() > 0 ? ThousandthRateToFloat(weapon.AmmoScale()) : 1;
     const float width = model ? HitWidthOf(*model) * scale : 0;
-    return std::max(width, ThousandthRateToFloat(MasterUtility::GetConstInt("phantom_line_size_min")));
+    return std::max(width, MasterUtility::GetConstRate("phantom_line_size_min"));
 }
 
 } // namespace Quor::BulletModels

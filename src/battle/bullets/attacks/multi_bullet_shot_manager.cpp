@@ -5,8 +5,7 @@
 #include "battle/units/player_manager.h"
 #include "battle/units/unit_base.h"
 #include "engine/loop/random.h"
-#include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/const_rate.h"
 
 #include <algorithm>
 
@@ -101,7 +100,7 @@ void MultiBulletShotManager::TogetherShot(const std::vector<Vector3>& positions)
 
 Task<> MultiBulletShotManager::OrderShot(std::vector<Vector3> positions, Ref<UnitBase> unit) {
     const auto players = PlayerManager::Instance();
-    const float interval = ThousandthRateToFloat(MasterUtility::GetConstInt("meteor_multi_interval"));
+    const float interval = MasterUtility::GetConstRate("meteor_multi_interval");
     for (const Vector3 position : positions) {
         co_await WaitWhile([&] { return players && players->IsSpecialAttackProcess(); });
         if (!unit || unit->IsDead()) {

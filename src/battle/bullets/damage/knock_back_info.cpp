@@ -2,8 +2,7 @@
 
 #include "battle/flow/battle_manager.h"
 #include "battle/units/capsule_collider_info.h"
-#include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/const_rate.h"
 
 #include <algorithm>
 
@@ -45,11 +44,11 @@ bool KnockBackInfo::InInKnockBackInterval() const {
 }
 
 float KnockBackInfo::KnockBackTime() {
-    return ThousandthRateToFloat(MasterUtility::GetConstInt("knockback_time"));
+    return MasterUtility::GetConstRate("knockback_time");
 }
 
 float KnockBackInfo::KnockBackInterval() const {
-    return ThousandthRateToFloat(MasterUtility::GetConstInt(_isPlayer ? "veyra_knockback_time" : "knockback_interval"));
+    return MasterUtility::GetConstRate(_isPlayer ? "veyra_knockback_time" : "knockback_interval");
 }
 
 } // namespace Quor

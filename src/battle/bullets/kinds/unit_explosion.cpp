@@ -1,7 +1,6 @@
 #include "battle/bullets/kinds/unit_explosion.h"
 
-#include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/const_rate.h"
 
 namespace Quor {
 
@@ -11,7 +10,7 @@ void UnitBlastBase::StartBlast(std::string_view stopTimeKey) {
     SetShown(_attackEffectObject, true);
     // The collider only lends its size to `FindTargets`.
     SetColliderEnabled(false);
-    DelayStopCollisionAndDestroy(ThousandthRateToFloat(MasterUtility::GetConstInt(stopTimeKey)));
+    DelayStopCollisionAndDestroy(MasterUtility::GetConstRate(stopTimeKey));
 }
 
 std::vector<Ref<Collider>> UnitBlastBase::FindTargets() const {

@@ -5,7 +5,7 @@
 #include "battle/units/unit_base.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/math_utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/const_rate.h"
 
 #include <map>
 
@@ -33,8 +33,8 @@ void UnitLaser::Initialize(Ref<UnitBase> unit, const MasterData::Weapon& weapon,
 }
 
 void UnitLaser::ArmEarlyClose() {
-    const float speedUp = ThousandthRateToFloat(MasterUtility::GetConstInt("bullet_laser_move_detect_speed_up"));
-    const float detectLength = ThousandthRateToFloat(MasterUtility::GetConstInt("bullet_laser_move_detect_length"));
+    const float speedUp = MasterUtility::GetConstRate("bullet_laser_move_detect_speed_up");
+    const float detectLength = MasterUtility::GetConstRate("bullet_laser_move_detect_length");
     _firedFrom.reset();
     if (speedUp > 1 && detectLength > 0 && ParticlesOf(GetNode())) {
         _firedFrom = _unit->GetNode()->Position();

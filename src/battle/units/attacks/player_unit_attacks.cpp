@@ -11,7 +11,7 @@
 #include "battle/flow/battle_manager.h"
 #include "battle/units/player_manager.h"
 #include "battle/units/player_unit.h"
-#include "framework/extensions/number_extensions.h"
+#include "masterdata/const_rate.h"
 #include "masterdata/master_utility.h"
 #include "persistence/local_app_const.h"
 
@@ -33,10 +33,6 @@ std::string_view SlashEffectKey(float angle) {
     return "melee_attack_eff_slash_360";
 }
 
-float ConstRate(std::string_view key) {
-    return ThousandthRateToFloat(MasterUtility::GetConstInt(key));
-}
-
 } // namespace
 
 void PlayerUnitAttack::Update() {
@@ -56,10 +52,10 @@ PlayerUnitAttackMelee::MeleeEffect PlayerUnitAttackMelee::GetMeleeEffect(const M
         return {};
     }
     if (melee.Weapon.WeaponCategory() == static_cast<int>(LocalAppConst::WeaponCategory::Knuckle)) {
-        const float length = ConstRate("close_attack_punch_effect_scale") * melee.AttackRange;
+        const float length = MasterUtility::GetConstRate("close_attack_punch_effect_scale") * melee.AttackRange;
         return {MasterUtility::GetConstInt("melee_attack_eff_punch"), Vector3::One.WithZ(length)};
     }
-    const float width = 2 * ConstRate("close_attack_slash_effect_scale") * melee.AttackRange;
+    const float width = 2 * MasterUtility::GetConstRate("close_attack_slash_effect_scale") * melee.AttackRange;
     return {MasterUtility::GetConstInt(SlashEffectKey(melee.Angle)), Vector3::One * width};
 }
 

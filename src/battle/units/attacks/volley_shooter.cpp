@@ -11,6 +11,7 @@
 #include "engine/loop/time.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/math_utility.h"
+#include "masterdata/const_rate.h"
 #include "masterdata/master_utility.h"
 
 namespace Quor {
@@ -72,7 +73,7 @@ Ref<UnitBulletBase> VolleyShooter::MakeDegShot(int deg, const BulletFactory& mak
 Routine VolleyShooter::BarrageShot(BulletFactory makeBullet, std::function<void()> onPreFinish) {
     const Shared<const BuffData> buff = _bulletInfo->GetBuff(BuffEffectId::Barrage);
     const float halfAngle = static_cast<float>(buff->ValueAInt) / 2;
-    const float jitter = ThousandthRateToFloat(MasterUtility::GetConstInt("buff_barrage"));
+    const float jitter = MasterUtility::GetConstRate("buff_barrage");
     const auto moments =
         VolleyPattern::ScheduleBarrage(buff->ValueBInt, Time::Now(), ThousandthRateToFloat(buff->ValueCInt), jitter);
 

@@ -17,6 +17,7 @@
 #include "engine/render/particles.h"
 #include "framework/components/animator_finish_callback.h"
 #include "framework/extensions/number_extensions.h"
+#include "masterdata/const_rate.h"
 #include "masterdata/master_utility.h"
 #include "masterdata/schema/skills.h"
 #include "persistence/stores/inventory_stores.h"
@@ -30,10 +31,6 @@ namespace {
 
 constexpr float FootStepVolume = 0.4F;
 constexpr int PassablePhysicalType = 0;
-
-float ConstRate(std::string_view key) {
-    return ThousandthRateToFloat(MasterUtility::GetConstInt(key));
-}
 
 std::vector<int> SkillsAwakeAt(const MasterData::Veyra& veyra, std::int64_t grade) {
     const auto skills = veyra.SkillList();
@@ -91,13 +88,13 @@ Routine Player::InitializeAll(int playerIndex) {
 void Player::ReadConstants() {
     PlayerMaxLevel = MasterUtility::GetConstInt("character_level_limit");
     RemainSpecialSkillCount = SpecialSkillMaxCount = MasterUtility::GetConstInt("sp_times");
-    _hitGuard.Length = ConstRate("collision_damage_interval");
-    _enemyContacts.Guard.Length = ConstRate("collision_attack_interval");
-    _floorContacts.Guard.Length = ConstRate("floor_damage_interval");
-    _sawContacts.Guard.Length = ConstRate("saw_damage_interval");
-    _knockBackPower = ConstRate("veyra_knockback_power");
-    _knockBackMinPower = ConstRate("veyra_knockback_normal_power");
-    _targetMarkerSize = Vector3::One * ConstRate("target_marker_size");
+    _hitGuard.Length = MasterUtility::GetConstRate("collision_damage_interval");
+    _enemyContacts.Guard.Length = MasterUtility::GetConstRate("collision_attack_interval");
+    _floorContacts.Guard.Length = MasterUtility::GetConstRate("floor_damage_interval");
+    _sawContacts.Guard.Length = MasterUtility::GetConstRate("saw_damage_interval");
+    _knockBackPower = MasterUtility::GetConstRate("veyra_knockback_power");
+    _knockBackMinPower = MasterUtility::GetConstRate("veyra_knockback_normal_power");
+    _targetMarkerSize = Vector3::One * MasterUtility::GetConstRate("target_marker_size");
 }
 
 void Player::CreateParty() {
