@@ -1,4 +1,5 @@
-#include "bench/frame_meter.h"#include "tests/support/live_window.h"
+#include "bench/frame_meter.h"
+#include "tests/support/live_window.h"
 
 #include "engine/assets/templates.h"
 #include "engine/loop/loop.h"

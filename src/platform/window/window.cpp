@@ -86,6 +86,10 @@ Window::Window(const std::string& title) {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         Fail("Cannot reach a display");
     }
+    // Without a display SDL falls back on a driver that shows nothing, and the game would run unseen.
+    if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {
+        throw std::runtime_error("Cannot reach a display: neither DISPLAY nor WAYLAND_DISPLAY leads to one");
+    }
     AskForOpenGlEs3();
     const Vector2Int size = InitialSize();
     _window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
