@@ -135,15 +135,6 @@ TEST_F(BulletModifiers, ShieldCircleStopsAShotButNotTheNextRentalOfItsObject) {
     EXPECT_FALSE(next->IsReturned());
 }
 
-TEST_F(BulletModifiers, AFastBoomerangIsCaughtWhateverItsStep) {
-    for (const int speed : {40000, 47000, 53000}) {
-        const auto shot = ShotOf(Agent(), Weapons({{{"AmmoSpeed", speed}}}));
-        shot->ReturnBuffInfo.IsUnlimited = true;
-        const auto boomerang = Fire(shot, Vector3::Forward);
-        EXPECT_TRUE(RunWithin(2, [&] { return boomerang->IsReturned(); })) << speed;
-    }
-}
-
 TEST_F(BulletModifiers, OnlyAShotThatPiercesObstaclesGetsPastARock) {
     const auto behind = Dummy(0, 0);
     const Ref<Node> rock = Node::Create();

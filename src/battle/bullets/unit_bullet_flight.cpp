@@ -60,10 +60,8 @@ bool UnitBulletBase::IsPastLimit() const {
 
 void UnitBulletBase::UpdateReturn() {
     const Vector3 position = GetNode()->Position();
-    // A fast one would otherwise hop back and forth over its firer.
-    const float step = _buffedAmmoSpeed * Time::Delta();
-    const float sqrReach = std::max(FinishReturnSqrMagnitude, step * step);
-    if (_info->IsDeadFromUnit() || IsTargetDistanceRange(position, _info->FromTransform->Position(), sqrReach)) {
+    if (_info->IsDeadFromUnit() ||
+        IsTargetDistanceRange(position, _info->FromTransform->Position(), FinishReturnSqrMagnitude)) {
         Destroy();
     } else {
         TurnTowards(_info->FromTransform);
