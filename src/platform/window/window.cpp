@@ -83,12 +83,10 @@ void HandleKey(const SDL_KeyboardEvent& event) {
 Window::Window(const std::string& title) {
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+    // Left to itself, SDL would fall back on a driver that shows nothing. Wayland needs the runtime folder.
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, SDL_getenv("XDG_RUNTIME_DIR") ? "x11,wayland" : "x11");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         Fail("Cannot reach a display");
-    }
-    // Without a display SDL falls back on a driver that shows nothing, and the game would run unseen.
-    if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {
-        throw std::runtime_error("Cannot reach a display: neither DISPLAY nor WAYLAND_DISPLAY leads to one");
     }
     AskForOpenGlEs3();
     const Vector2Int size = InitialSize();
