@@ -17,7 +17,7 @@ ATTENTIVE = 0.3
 
 
 class Bot:
-    """Dodges a little, stands to shoot, takes any skill, saves special moves for a boss, meets visitors and walks into wormholes."""
+    """Dodges, stands to shoot, takes any skill, meets visitors, and saves its special moves for a boss."""
 
     def __init__(self, game, seed=1, reaction=ATTENTIVE):
         self.game = game
