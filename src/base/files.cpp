@@ -7,6 +7,7 @@
 
 #include <fcntl.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include "base/text.h"
@@ -59,17 +60,22 @@ public:
 
     template <class Buffer>
     Buffer ReadToEnd() const {
-        Buffer content;
+        struct stat status{};
+        Checked(fstat(_descriptor, &status), "read", _path);
+        // The spare byte lets the read that finds the end do without a larger buffer.
+        Buffer content(status.st_size + 1, 0);
+        std::size_t filled = 0;
         while (true) {
-            const std::size_t size = content.size();
-            content.resize(size + ReadChunkSize);
-            const ssize_t count =
-                Checked(TEMP_FAILURE_RETRY(read(_descriptor, content.data() + size, ReadChunkSize)), "read", _path);
-            content.resize(size + static_cast<std::size_t>(count));
+            if (filled == content.size()) {
+                content.resize(filled + ReadChunkSize);
+            }
+            const std::size_t room = content.size() - filled;
+            const ssize_t count = Checked(TEMP_FAILURE_RETRY(read(_descriptor, &content[filled], room)), "read", _path);
             if (count == 0) {
-                content.shrink_to_fit();
+                content.resize(filled);
                 return content;
             }
+            filled += static_cast<std::size_t>(count);
         }
     }
 

@@ -11,8 +11,10 @@ constexpr int PageSide = 2048;
 /// Each picture is framed by a copy of its edge, so that filtering never reads its neighbours.
 constexpr int Gutter = 1;
 constexpr int ShelfHeightStep = 8;
-/// A screen that truly needs more than one page must not have them rebuilt every frame.
-constexpr int FramesBetweenCompactions = 600;
+/// A screen that truly needs that much room must not have it rebuilt every frame.
+constexpr int FramesBetweenCompactions = 120;
+/// Starting afresh before the page is full spares the making of a second one, which takes several frames' time.
+constexpr int CrowdedHeight = PageSide * 3 / 4;
 
 /// How much of a pixel is covered, at a signed distance from an edge (negative inside).
 float Coverage(float distance, int blur) {
@@ -76,13 +78,17 @@ Vector2Int Atlas::Reserve(Vector2Int size) {
             return {shelf.usedWidth - size.x, shelf.top};
         }
     }
-    int top = _shelves.empty() ? 0 : _shelves.back().top + _shelves.back().height;
+    int top = FreeTop();
     if (_pages.empty() || top + height > PageSide) {
         OpenPage();
         top = 0;
     }
     _shelves.push_back({top, height, size.x});
     return {0, top};
+}
+
+int Atlas::FreeTop() const {
+    return _shelves.empty() ? 0 : _shelves.back().top + _shelves.back().height;
 }
 
 void Atlas::OpenPage() {
@@ -117,9 +123,17 @@ const AtlasRegion& Atlas::Solid() {
 
 void Atlas::CompactIfCrowded() {
     _framesSinceCompaction = std::min(_framesSinceCompaction + 1, FramesBetweenCompactions);
-    if (_pages.size() > 1 && _framesSinceCompaction == FramesBetweenCompactions) {
-        *this = Atlas();
+    const bool isCrowded = _pages.size() > 1 || FreeTop() > CrowdedHeight;
+    if (!isCrowded || _framesSinceCompaction < FramesBetweenCompactions) {
+        return;
     }
+    _pages.resize(1);
+    _shelves.clear();
+    _glyphs.clear();
+    _corners.clear();
+    _solid = {};
+    _framesSinceCompaction = 0;
+    ++_generation;
 }
 
 } // namespace Quor

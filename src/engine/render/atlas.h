@@ -45,8 +45,10 @@ public:
     const AtlasRegion& Corner(CornerShape shape);
     const AtlasRegion& Solid();
 
-    /// Starts afresh once the pictures have spilled over the first page. Call it between frames.
+    /// Starts afresh on the first page once that is nearly full. Call it between frames.
     void CompactIfCrowded();
+    /// Changes with each fresh start, after which the regions handed out before are void.
+    int Generation() const { return _generation; }
 
 private:
     /// A row of pictures of about the same height.
@@ -57,12 +59,14 @@ private:
     };
 
     Vector2Int Reserve(Vector2Int size);
+    int FreeTop() const;
     void OpenPage();
 
     std::vector<std::shared_ptr<Texture>> _pages;
     /// Those of the last page; earlier pages are full.
     std::vector<Shelf> _shelves;
     int _framesSinceCompaction = 0;
+    int _generation = 1;
     std::unordered_map<std::uint64_t, AtlasGlyph> _glyphs;
     std::map<CornerShape, AtlasRegion> _corners;
     AtlasRegion _solid;

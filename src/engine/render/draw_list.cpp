@@ -14,6 +14,8 @@ constexpr float UprightTolerance = 1e-4F;
 constexpr float LargestCorner = 160;
 constexpr float RingWidthStep = 0.5F;
 constexpr float SmallestTile = 4;
+/// In pixels. A fill without a texture costs a software rasteriser a quarter as much, but breaks the batch.
+constexpr float SmallestUntexturedFill = 160 * 160;
 /// A quad gains at most one corner from each side of the clip.
 constexpr std::size_t MostCorners = 8;
 
@@ -67,7 +69,7 @@ void DrawList::AddBox(Rect area, const BoxPaint& paint) {
 /// Stretches one small picture of a corner over nine cells, mirrored for the other three corners.
 void DrawList::AddRoundedShape(Rect area, float radius, float ringWidth, float blur, const Gradient& gradient) {
     if (radius <= 0 && ringWidth <= 0 && blur <= 0) {
-        AddQuad(area, Atlas::Instance().Solid(), Whole, gradient);
+        AddFill(area, gradient);
         return;
     }
     const float halfSide = std::min(area.width, area.height) / 2;
@@ -90,12 +92,19 @@ void DrawList::AddRoundedShape(Rect area, float radius, float ringWidth, float b
     const Cuts partRows{0, reach.y / side, reach.y / side, 0};
     for (std::size_t row = 0; row < 3; ++row) {
         for (std::size_t column = 0; column < 3; ++column) {
-            const bool isHole = ringWidth > 0 && row == 1 && column == 1;
-            if (!isHole) {
+            if (row != 1 || column != 1) {
                 AddQuad(Cell(columns, rows, column, row), corner, Cell(partColumns, partRows, column, row), gradient);
             }
         }
     }
+    if (ringWidth <= 0) {
+        AddFill(Cell(columns, rows, 1, 1), gradient);
+    }
+}
+
+void DrawList::AddFill(Rect area, const Gradient& gradient) {
+    const float pixels = area.width * area.height * state.placement.xAxis.Length() * state.placement.yAxis.Length();
+    AddQuad(area, pixels < SmallestUntexturedFill ? Atlas::Instance().Solid() : AtlasRegion(), Whole, gradient);
 }
 
 void DrawList::AddSprite(Rect area, const Sprite& sprite, Color color) {

@@ -77,7 +77,7 @@ struct DrawVertex {
     float grey = 0;
 };
 
-/// A run of triangles that share a texture: one draw call.
+/// A run of triangles that share a texture, or have none: one draw call.
 struct DrawBatch {
     std::shared_ptr<Texture> texture;
     std::uint32_t firstIndex = 0;
@@ -144,6 +144,7 @@ private:
     };
 
     void AddQuad(Rect area, const AtlasRegion& picture, Rect part, const Gradient& gradient);
+    void AddFill(Rect area, const Gradient& gradient);
     void AddRoundedShape(Rect area, float radius, float ringWidth, float blur, const Gradient& gradient);
     void AddGlyphs(Vector2 corner, const TextLayout& layout, const TextPaint& paint, const GlyphPass& pass);
     void AddGlyph(Vector2 pen, const PlacedGlyph& glyph, float outlineWidth, Color top, Color bottom);

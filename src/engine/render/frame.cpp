@@ -5,6 +5,7 @@
 #include <tuple>
 
 #include "base/log.h"
+#include "engine/loop/time.h"
 #include "engine/render/atlas.h"
 #include "engine/render/camera.h"
 #include "engine/render/gl/device.h"
@@ -65,7 +66,8 @@ public:
         }
         if (_device.IsSoftware()) {
             _device.Finish();
-            _smoothing.Record(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+            const std::chrono::duration<double> spent = std::chrono::steady_clock::now() - start;
+            _smoothing.Record(spent.count() * Time::FrameRate());
         }
     }
 
@@ -92,8 +94,6 @@ private:
 
     void Draw(Gl::Target screen) {
         _device.BeginFrame();
-        _canvas.Begin({}); // The last frame's shapes would keep old atlas pages alive.
-        _interface.Clear();
         Atlas::Instance().CompactIfCrowded();
         _renderers = FindEnabled<Renderer>();
         Tint::ApplyAll(_renderers);

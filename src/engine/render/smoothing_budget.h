@@ -2,31 +2,34 @@
 
 namespace Quor {
 
-/// Decides whether a software rasteriser can afford to smooth the world's edges, which doubles its work.
+/// Decides whether a software rasteriser can afford to smooth the world's edges, which more than doubles its work.
 class SmoothingBudget {
 public:
-    bool AllowsSmoothing() const { return _restingFrames == 0; }
+    bool AllowsSmoothing() const { return _allowsSmoothing; }
 
-    /// Takes how long a frame took to draw.
-    void Record(double seconds) {
-        if (_restingFrames > 0) {
-            --_restingFrames;
-            return;
+    /// Takes how long a frame took to draw, as a share of the time between frames.
+    void Record(double share) {
+        const bool speaksForChange =
+            _allowsSmoothing ? share > AffordableShare : share * CostOfSmoothing < AffordableShare;
+        if (speaksForChange) {
+            ++_evidence;
+        } else if (_evidence > 0) {
+            --_evidence;
         }
-        _overruns = seconds > AffordableSeconds ? _overruns + 1 : (_overruns > 0 ? _overruns - 1 : 0);
-        if (_overruns == MostOverruns) {
-            _overruns = 0;
-            _restingFrames = FramesBeforeRetry;
+        if (_evidence == (_allowsSmoothing ? FramesToStop : FramesToResume)) {
+            _allowsSmoothing = !_allowsSmoothing;
+            _evidence = 0;
         }
     }
 
 private:
-    static constexpr double AffordableSeconds = 0.013;
-    static constexpr int MostOverruns = 20;
-    static constexpr int FramesBeforeRetry = 3600;
+    static constexpr double AffordableShare = 0.75;
+    static constexpr double CostOfSmoothing = 3;
+    static constexpr int FramesToStop = 6;
+    static constexpr int FramesToResume = 600;
 
-    int _overruns = 0;
-    int _restingFrames = 0;
+    bool _allowsSmoothing = true;
+    int _evidence = 0;
 };
 
 } // namespace Quor

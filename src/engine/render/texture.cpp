@@ -1,6 +1,7 @@
 #include "engine/render/texture.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "base/log.h"
@@ -13,6 +14,8 @@ namespace {
 /// which costs a software rasteriser far less than mipmaps do.
 constexpr float HalvingRatio = 1.9F;
 constexpr int SmallestHalvedSide = 8;
+/// A render target's resolution changes in steps, so that a picture that grows does not need a new one every frame.
+constexpr float ResolutionSteps = 8;
 
 } // namespace
 
@@ -60,11 +63,21 @@ Texture& Texture::Half() {
     return *_half;
 }
 
+Vector2Int Texture::TakeNeededSize() {
+    const float needed = std::exchange(_neededShare, 0);
+    if (needed <= 0 || needed >= 1) {
+        return _size;
+    }
+    const Vector2 size = ToVector2(_size) * (std::ceil(needed * ResolutionSteps) / ResolutionSteps);
+    return {CeilToInt(size.x), CeilToInt(size.y)};
+}
+
 AtlasRegion Texture::RegionFor(Vector2 drawnPixels) {
+    const Vector2 size = ToVector2(_size);
     if (_isRenderTarget) {
+        _neededShare = std::max({_neededShare, drawnPixels.x / size.x, drawnPixels.y / size.y});
         return {shared_from_this(), {0, 0}, {1, 1}};
     }
-    const Vector2 size = ToVector2(_size);
     const bool isTooFine = size.x >= drawnPixels.x * HalvingRatio && size.y >= drawnPixels.y * HalvingRatio;
     if (isTooFine && std::min(_size.x, _size.y) > SmallestHalvedSide) {
         return Half().RegionFor(drawnPixels);
@@ -72,8 +85,9 @@ AtlasRegion Texture::RegionFor(Vector2 drawnPixels) {
     if (std::max(_size.x, _size.y) > Atlas::LargestSprite) {
         return {shared_from_this(), {0, 1}, {1, 0}};
     }
-    if (_atlasPage.expired()) {
+    if (_atlasGeneration != Atlas::Instance().Generation()) {
         const AtlasRegion region = Atlas::Instance().Add(Pixels());
+        _atlasGeneration = Atlas::Instance().Generation();
         _atlasPage = region.texture;
         _atlasBottomLeft = region.bottomLeft;
         _atlasTopRight = region.topRight;

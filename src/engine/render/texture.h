@@ -44,6 +44,8 @@ public:
 
     /// The picture at the resolution that suits a size on screen; in the atlas, if it is small.
     AtlasRegion RegionFor(Vector2 drawnPixels);
+    /// For a render target: as much of its size as the largest use since the last call needed; all if there was none.
+    Vector2Int TakeNeededSize();
 
 private:
     void Decode();
@@ -51,6 +53,7 @@ private:
 
     Vector2Int _size;
     bool _isRenderTarget = false;
+    float _neededShare = 0;
     std::string _encoded;
     std::string _name;
     Bitmap _pixels;
@@ -60,6 +63,7 @@ private:
     std::weak_ptr<Texture> _atlasPage;
     Vector2 _atlasBottomLeft;
     Vector2 _atlasTopRight;
+    int _atlasGeneration = 0;
 };
 
 } // namespace Quor

@@ -45,7 +45,7 @@ bool IsSoftwareRasteriser() {
 } // namespace
 
 Device::Device()
-    : _flatProgram(Shaders::FlatVertex, Shaders::FlatFragment),
+    : _plainFlatProgram(Shaders::FlatVertex, Shaders::PlainFlatFragment), _texturedFlatProgram(Shaders::FlatVertex, Shaders::TexturedFlatFragment),
       _plainMeshProgram(Shaders::MeshVertex, Shaders::PlainMeshFragment),
       _texturedMeshProgram(Shaders::MeshVertex, Shaders::TexturedMeshFragment), _isSoftware(IsSoftwareRasteriser()) {
     Configure(_clampingSampler, GL_LINEAR, GL_CLAMP_TO_EDGE);
@@ -73,7 +73,11 @@ void Device::BeginFrame() {
 }
 
 Target Device::TargetOf(const std::shared_ptr<Texture>& renderTarget) {
-    return Target::Of(BindTexture(renderTarget).surface.value());
+    std::optional<Surface>& surface = _textures[renderTarget].surface;
+    if (const Vector2Int size = renderTarget->TakeNeededSize(); !surface || surface->size != size) {
+        surface.emplace(size, 0);
+    }
+    return Target::Of(*surface);
 }
 
 Target Device::Scratch(Vector2Int size, bool multisampled) {
@@ -160,14 +164,19 @@ void Device::DrawFlat(const DrawList& list, const Matrix& toClip, bool depthTest
     glDepthMask(GL_FALSE);
     glDisable(GL_CULL_FACE);
     glEnable(GL_BLEND);
-    _flatProgram.Use();
-    SetUniform(_flatProgram, "toClip", toClip);
+    for (const Program* program : {&_plainFlatProgram, &_texturedFlatProgram}) {
+        program->Use();
+        SetUniform(*program, "toClip", toClip);
+    }
     glBindSampler(0, _clampingSampler);
     glBindVertexArray(_flatArray);
     Upload(GL_ARRAY_BUFFER, _flatVertices, list.Vertices(), GL_STREAM_DRAW);
     Upload(GL_ELEMENT_ARRAY_BUFFER, _flatIndices, list.Indices(), GL_STREAM_DRAW);
     for (const DrawBatch& batch : list.Batches()) {
-        BindTexture(batch.texture);
+        (batch.texture ? _texturedFlatProgram : _plainFlatProgram).Use();
+        if (batch.texture) {
+            BindTexture(batch.texture);
+        }
         glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.indexCount), GL_UNSIGNED_INT,
                        reinterpret_cast<const void*>(batch.firstIndex * sizeof(std::uint32_t)));
         Count(batch.indexCount);

@@ -76,7 +76,8 @@ private:
     void BindMesh(const Mesh& mesh);
     void Count(std::size_t indexCount);
 
-    Program _flatProgram;
+    Program _plainFlatProgram;
+    Program _texturedFlatProgram;
     Program _plainMeshProgram;
     Program _texturedMeshProgram;
     VertexArray _flatArray;

@@ -21,7 +21,17 @@ void main() {
 }
 )";
 
-inline constexpr const char* FlatFragment = R"(
+inline constexpr const char* PlainFlatFragment = R"(
+in vec4 vColor;
+flat in float vGrey;
+out vec4 result;
+void main() {
+    float brightness = dot(vColor.rgb, vec3(0.30, 0.59, 0.11));
+    result = vec4(mix(vColor.rgb, vec3(brightness), vGrey), vColor.a);
+}
+)";
+
+inline constexpr const char* TexturedFlatFragment = R"(
 uniform sampler2D picture;
 centroid in vec2 vUv;
 in vec4 vColor;
