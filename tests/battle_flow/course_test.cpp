@@ -1,9 +1,13 @@
+#include "app/dialogs/quor_dialog_utility.h"
 #include "battle/buffs/buff_manager.h"
+#include "battle/buffs/buff_utility.h"
 #include "battle/flow/battle_plan.h"
 #include "battle/flow/pools/battle_pool_table.h"
 #include "battle/flow/story/battle_notices.h"
+#include "battle/hud/encounters/npc.h"
 #include "battle/map/gimmicks/change_map.h"
 #include "battle/units/player_unit.h"
+#include "masterdata/schema/specs.h"
 #include "persistence/records/local_battle_save_data.h"
 #include "persistence/records/small_records.h"
 #include "persistence/stores/progress_stores.h"
@@ -360,6 +364,33 @@ TEST_F(CourseTest, TheBuffClockWaitsForTheFirstInput) {
     EXPECT_EQ(Battle()->BuffTime, atReady);
     Wake();
     EXPECT_GT(Battle()->BuffTime, atReady);
+}
+
+TEST_F(CourseTest, AFirstSkillIsOfferedOnceTheStageIsSetUp) {
+    EnterBattleScene();
+    ASSERT_TRUE(RunUntil([] { return ThePlayer() && ThePlayer()->CurrentUnit(); }));
+    TestTables::Use<MasterData::Specs>(
+        {{{"SpecEffectId", BuffUtility::SpecEffectId::InitSkillSelect}, {"ValueA", "3"}}});
+    const Ref<BuffManager> buffs = ThePlayer()->CurrentBuffManager();
+    buffs->AbilityInfoList = {{.Spec = MasterUtility::GetTable<MasterData::Specs>().Find(1)}};
+    const std::size_t skillsBefore = buffs->SkillInfoList.size();
+
+    ASSERT_TRUE(RunUntil(QuorDialogUtility::IsOpen));
+    EXPECT_TRUE(IsSaved());
+    Tap("skill1");
+    EXPECT_TRUE(RunUntil([&] { return buffs->SkillInfoList.size() > skillsBefore; }));
+}
+
+TEST_F(CourseTest, AStageWithoutEnemiesStillBringsItsVisitorAndItsWormhole) {
+    StartBattle();
+    UseEnemies({});
+    TestTables::Use<MasterData::Stages>(
+        {{{"ChapterId", FirstChapter}, {"StageNumber", 2}, {"FloorGroupId", 101}, {"WaveTimes", 1}, {"NpcId", 1}}});
+    Battle()->EndStage();
+
+    ASSERT_TRUE(RunUntil([] { return static_cast<bool>(FindComponent<ChangeMap>()); }));
+    EXPECT_EQ(Battle()->CurrentStage, 2);
+    EXPECT_EQ(FindComponents<NPC>().size(), 1U);
 }
 
 TEST_F(CourseTest, AUnitStopsShortOfAWallAndThenSlidesAlongIt) {

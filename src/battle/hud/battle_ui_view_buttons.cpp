@@ -12,7 +12,7 @@
 #include "engine/ui/pointer_trigger.h"
 #include "engine/ui/rect_transform.h"
 #include "engine/ui/text.h"
-#include "framework/extensions/number_extensions.h"
+#include "masterdata/const_rate.h"
 #include "masterdata/master_utility.h"
 #include "masterdata/schema/special_skills.h"
 #include "masterdata/schema/veyras.h"
@@ -118,7 +118,7 @@ void BattleUIView::OnClickSpecialAttack() {
 }
 
 void BattleUIView::BindChangeButton() {
-    _coolTimeInterval = ThousandthRateToFloat(MasterUtility::GetConstInt("veyra_change_cooltime"));
+    _coolTimeInterval = MasterUtility::GetConstRate("veyra_change_cooltime");
     PointerExits(*_changeCharaButton).Subscribe(this, [this](bool hasLeft) { _isExitChangeCharaButton = hasLeft; });
     _changeCharaButton->OnClick().Subscribe(this, [this] { OnClickChange(); });
 }

@@ -8,7 +8,7 @@
 #include "battle/units/drops/drop_manager.h"
 #include "battle/units/player.h"
 #include "engine/render/camera.h"
-#include "framework/extensions/number_extensions.h"
+#include "masterdata/const_rate.h"
 #include "masterdata/master_utility.h"
 #include "masterdata/schema/npcs.h"
 #include "masterdata/schema/waves.h"
@@ -34,7 +34,7 @@ bool IsFreeToLeave(const Player& player) {
 } // namespace
 
 TimedWait BattleManager::WaitConstMilliseconds(std::string_view key) const {
-    return Delay(ThousandthRateToFloat(MasterUtility::GetConstInt(key)), CancellationToken::WhenDestroyed(this));
+    return Delay(MasterUtility::GetConstRate(key), CancellationToken::WhenDestroyed(this));
 }
 
 Task<> BattleManager::WaveInitialize() {

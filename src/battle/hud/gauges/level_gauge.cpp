@@ -6,7 +6,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "engine/ui/ui_tweens.h"
-#include "framework/extensions/number_extensions.h"
+#include "masterdata/const_rate.h"
 #include "masterdata/master_utility.h"
 
 namespace Quor {
@@ -28,7 +28,7 @@ bool IsMaxLevel(int level) {
 LevelGaugeView::LevelGaugeView() = default;
 
 void LevelGaugeView::Initialize() {
-    const float seconds = ThousandthRateToFloat(MasterUtility::GetConstInt("level_up_gauge_speed"));
+    const float seconds = MasterUtility::GetConstRate("level_up_gauge_speed");
     _gaugeSpeed = seconds > 0 ? seconds : 1;
     _levelText->SetText({});
     _levelGaugeSlider->SetFillAmount(0);

@@ -4,7 +4,7 @@
 #include "battle/units/player.h"
 #include "battle/units/player_manager.h"
 #include "engine/ui/image.h"
-#include "framework/extensions/number_extensions.h"
+#include "masterdata/const_rate.h"
 #include "masterdata/master_utility.h"
 
 #include <algorithm>
@@ -62,8 +62,7 @@ void GaugeViewBase::UpdateFillamount(float fill) {
 }
 
 void LimitGaugeView::Initialize() {
-    SetParameter(MasterUtility::GetConstInt("limit_gauge_exp_max"),
-                 ThousandthRateToFloat(MasterUtility::GetConstInt("limit_gauge_speed")));
+    SetParameter(MasterUtility::GetConstInt("limit_gauge_exp_max"), MasterUtility::GetConstRate("limit_gauge_speed"));
     _additionalExp = MasterUtility::GetConstInt("limit_gauge_exp");
     SetBlinking(false);
 }
@@ -104,7 +103,7 @@ void LimitGaugeView::SetBlinking(bool isBlinking) {
 
 void RageGaugeView::Initialize() {
     const int max = MasterUtility::GetConstInt("rage_gauge_exp_max");
-    const float secondsPerPoint = ThousandthRateToFloat(MasterUtility::GetConstInt("rage_gauge_dec_time"));
+    const float secondsPerPoint = MasterUtility::GetConstRate("rage_gauge_dec_time");
     SetParameter(max, secondsPerPoint * static_cast<float>(max));
 }
 

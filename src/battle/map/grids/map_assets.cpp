@@ -57,6 +57,14 @@ Ref<Node> MapObjectSO::FindTemplate(std::string_view key) const {
     return found == Objects.end() ? nullptr : found->ObjectTemplate;
 }
 
+void MapObjectSO::SortList() {
+    std::ranges::stable_sort(Objects, {}, &Data::Key);
+}
+
+void MapTypeSO::SortList() {
+    std::ranges::stable_sort(MapTypes, {}, &Data::Key);
+}
+
 std::optional<std::string> MapTypeSO::GetMapName(int key) const {
     const auto found = std::ranges::find(MapTypes, std::to_string(key), &Data::Key);
     return found == MapTypes.end() ? std::nullopt : std::optional(found->MapName);

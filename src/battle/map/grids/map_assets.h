@@ -47,6 +47,7 @@ struct MapObjectSO {
 
     /// Empty for an unknown key.
     Ref<Node> FindTemplate(std::string_view key) const;
+    void SortList();
 
     std::vector<Data> Objects;
     RECORD(Objects)
@@ -64,6 +65,7 @@ struct MapTypeSO {
 
     std::optional<std::string> GetMapName(int key) const;
     std::optional<std::string> GetKey(std::string_view floorDataKey) const;
+    void SortList();
 
     std::vector<Data> MapTypes;
     RECORD(MapTypes)

@@ -13,6 +13,7 @@
 #include "battle/units/player_manager.h"
 #include "engine/navigation/nav_surface.h"
 #include "framework/extensions/number_extensions.h"
+#include "masterdata/const_rate.h"
 #include "masterdata/master_utility.h"
 #include "masterdata/schema/npcs.h"
 
@@ -25,7 +26,7 @@ bool IsLivingEnemy(Ref<UnitBase> unit) {
 
 MapEdges SummonBounds() {
     const MapEdges map = BattleManager::GetMapSizePosition();
-    const float inset = ThousandthRateToFloat(MasterUtility::GetConstInt("summon_corner_distance"));
+    const float inset = MasterUtility::GetConstRate("summon_corner_distance");
     return {
         .Top = std::max(0.0F, map.Top - inset),
         .Right = std::max(0.0F, map.Right - inset),
@@ -105,7 +106,7 @@ Task<> SpawnManager::CheckDirectSummon(Ref<AIUnitBase> summoner, Vector3 targetP
         .SummonerForward = summoner->GetNode()->Forward(),
         .SummonerRange = ThousandthRateToFloat(weapon.ValueD()),
         .Target = targetPosition,
-        .TargetRange = ThousandthRateToFloat(MasterUtility::GetConstInt("summon_range_from_player")),
+        .TargetRange = MasterUtility::GetConstRate("summon_range_from_player"),
     };
     const int count = std::min(RoomForChildren(), weapon.ValueB());
     for (const Vector3 place : positions.Draw(count, [this](Vector3 place) { return CanChildSpawn(place); })) {
