@@ -12,19 +12,21 @@ const TestScenario& ScenarioWatcher::Current() {
     if (std::string text = Files::ReadText(_path); !text.empty() && text != _text) {
         _scenario = ReadJsonFile<TestScenario>(_path);
         _text = std::move(text);
+        _matches.clear();
     }
     return _scenario;
 }
 
 std::optional<StagedFailure> ScenarioWatcher::TakeFailure(std::string_view address) {
-    for (StagedFailure& failure : Current().Failures) {
-        if (!address.ends_with(failure.Path) || failure.Times == 0) {
+    for (int place = 0; const StagedFailure& failure : Current().Failures) {
+        const std::pair counter{place++, std::string(failure.EachAddress ? address : "")};
+        if (!address.ends_with(failure.Path)) {
             continue;
         }
-        if (failure.Times) {
-            --*failure.Times;
+        const int failedBefore = _matches[counter]++ - failure.After;
+        if (failedBefore >= 0 && (!failure.Times || failedBefore < *failure.Times)) {
+            return failure;
         }
-        return failure;
     }
     return std::nullopt;
 }

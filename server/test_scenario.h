@@ -3,6 +3,8 @@
 #include "network/models/home.h"
 #include "network/models/inventory.h"
 
+#include <map>
+
 namespace Quor::LocalServer {
 
 /// Makes requests to one endpoint or file go wrong.
@@ -15,7 +17,11 @@ struct StagedFailure {
     bool CutShort = false;
     /// How many requests fail; all of them when absent.
     std::optional<int> Times;
-    RECORD(Path, ResultCode, HttpStatus, CutShort, Times)
+    /// How many requests succeed first.
+    int After = 0;
+    /// Counts each matching address by itself.
+    bool EachAddress = false;
+    RECORD(Path, ResultCode, HttpStatus, CutShort, Times, After, EachAddress)
 };
 
 /// What an account gets at sign-up on top of the usual.
@@ -61,6 +67,8 @@ private:
     std::string _path;
     std::string _text;
     TestScenario _scenario;
+    /// The requests that each failure has matched, by its place in the list and, where it counts so, their address.
+    std::map<std::pair<int, std::string>, int> _matches;
 };
 
 } // namespace Quor::LocalServer

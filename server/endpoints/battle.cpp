@@ -102,11 +102,18 @@ void PayForRevival(Player& player, const RebirthBattleRequest& request) {
     }
 }
 
+/// A client that logs in anew and asks for a revival when none is left has missed the reply to the last one. It gets
+/// what it has already paid for.
 RebirthBattleResponse RebirthBattle(Player& player, const RebirthBattleRequest& request) {
     Battle& battle = RunningBattle(player, request.TransactionId);
-    Require(battle.RevivalsLeft > 0, Code::CantRebirth);
-    PayForRevival(player, request);
-    return {.ResurrectionTimes = --battle.RevivalsLeft, .User = player.Account.User};
+    const auto previousLogin = std::exchange(battle.RevivalLogin, player.User.LastLoginAt);
+    const bool isRepeat = battle.RevivalsLeft == 0 && previousLogin && previousLogin != battle.RevivalLogin;
+    if (!isRepeat) {
+        Require(battle.RevivalsLeft > 0, Code::CantRebirth);
+        PayForRevival(player, request);
+        --battle.RevivalsLeft;
+    }
+    return {.ResurrectionTimes = battle.RevivalsLeft, .User = player.Account.User};
 }
 
 /// The client repeats its last spin counts in later stages, so a count means something only where there is a wheel.

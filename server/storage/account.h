@@ -36,12 +36,15 @@ struct Battle {
     Records<Models::StageDropItem> Drops;
     SharedList<StageLedger> Ledgers;
     int RevivalsLeft = 0;
+    /// The time of the login in which the latest revival was granted.
+    std::optional<DateTime> RevivalLogin;
 
     int State = static_cast<int>(BattleState::Starting);
     int ClearRank = 0;
     Records<Models::ItemObject> Loot;
     Records<Models::ItemObject> RankRewards;
-    RECORD(TransactionId, ChapterId, Stages, Drops, Ledgers, RevivalsLeft, State, ClearRank, Loot, RankRewards)
+    RECORD(TransactionId, ChapterId, Stages, Drops, Ledgers, RevivalsLeft, RevivalLogin, State, ClearRank, Loot,
+           RankRewards)
 };
 
 /// All that the server knows of one player, stored as one JSON document. A member added later reads as its default in

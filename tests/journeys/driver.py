@@ -4,12 +4,14 @@ import json
 import os
 import select
 import subprocess
+import time
 from pathlib import Path
 
 ROOT = Path(__file__).resolve().parents[2]
 BIN = ROOT / os.environ.get("QUOR_BUILD", "build/dev") / "bin"
 MISSING_TEXT_MARKER = "NotCorrectKey("
 LONGEST_COMMAND_SECONDS = 600
+FRAMES_UNTIL_KILLED = 120
 
 
 class DriveError(AssertionError):
@@ -41,10 +43,13 @@ class Game:
             self._process = subprocess.Popen([BIN / "quor-drive", *self._options], text=True, stderr=log,
                                              stdin=subprocess.PIPE, stdout=subprocess.PIPE)
 
-    def kill(self):
-        """Ends the game with no warning, as a phone does."""
+    def kill(self, running_for=0):
+        """Ends the game with no warning, as a phone does: at once, or in mid-frame after so many real seconds."""
         try:
             self.check()
+            if running_for:
+                print("frames", FRAMES_UNTIL_KILLED, file=self._process.stdin, flush=True)
+                time.sleep(running_for)
         finally:
             self._process.kill()
             self._process.communicate()
@@ -68,7 +73,8 @@ class Game:
                 process.kill()
         assert process.returncode == 0, self._log_tail()
 
-    def send(self, *words):
+    def ask(self, *words):
+        """Sends a command that may be refused."""
         line = " ".join(str(word) for word in words)
         print(line, file=self._process.stdin, flush=True)
         if not select.select([self._process.stdout], [], [], LONGEST_COMMAND_SECONDS)[0]:
@@ -76,7 +82,10 @@ class Game:
         answer = self._process.stdout.readline()
         if not answer:
             raise DriveError(f"the game hung or ended during '{line}':\n{self._log_tail()}")
-        reply = json.loads(answer)
+        return json.loads(answer)
+
+    def send(self, *words):
+        reply = self.ask(*words)
         if not reply["ok"]:
             tappable = [item["path"] for item in self.tree() if item["tappable"]]
             raise DriveError(f"{reply['error']}\ntexts: {self.texts()}\ntappable: {tappable}\n{self._log_tail()}")

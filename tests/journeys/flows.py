@@ -29,8 +29,11 @@ def enter_home(game):
     log_in(game)
 
 
-def server_account(game):
-    """What the game's own local server holds about its one account."""
+def server_accounts(game):
+    """What the game's own local server holds about its accounts, oldest first."""
     with closing(sqlite3.connect(game.data / "server" / "accounts.sqlite")) as connection:
-        (state,) = connection.execute("SELECT state FROM accounts").fetchone()
-    return json.loads(state)
+        return [json.loads(state) for (state,) in connection.execute("SELECT state FROM accounts ORDER BY rowid")]
+
+
+def server_account(game):
+    return server_accounts(game)[-1]

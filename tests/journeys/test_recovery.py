@@ -3,6 +3,7 @@
 import pytest
 
 from flows import enter_home, log_in, reach_scene, sign_up
+from traveller import Traveller
 
 ACCOUNT_FILE = "5eIjHrvi5%2FGcgiZNmzOCx1%2FUPprSmprMWwdO2OmJOaY%3D"
 BUSY = 4
@@ -58,3 +59,11 @@ def test_a_busy_server_is_asked_again_before_the_player_is(game, failures):
     if failures > AUTOMATIC_REPEATS:
         game.tap("positiveButton")
     game.wait("homeChapterTitleText", 30)
+
+
+def test_a_catalogue_that_fails_to_come_back_after_clearing_the_cache_is_fetched_later(game):
+    sign_up(game)
+    game.stage(failures=[{"path": ".hash", "http_status": 500, "times": 2}])
+    game.tap("cacheClearButton")
+    game.tap("positiveButton")
+    Traveller(game).go_home()

@@ -169,5 +169,12 @@ const Driver::Command Fight("fight", [](const std::string& arguments, Driver::Re
     }
 });
 
+/// "fall" ends the agent's life, for journeys that have no time to lose a fight.
+const Driver::Command Fall("fall", [](const std::string&, Driver::Reply&) {
+    if (BattleBot::IsNeeded()) {
+        BattleManager::Instance()->PlayerInstance->DieNow();
+    }
+});
+
 } // namespace
 } // namespace Quor

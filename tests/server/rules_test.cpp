@@ -249,6 +249,13 @@ TEST_F(Rules, RevivalsUseUpTheirStockAndTheBattlesAllowance) {
     EXPECT_EQ(revive(3), Code::Success);
     Now += Day;
     EXPECT_EQ(revive(1), Code::CantRebirth);
+
+    // A client that lost the reply comes back through the title, and is not charged again.
+    Login();
+    const auto crystals = Me().FreeCrystal;
+    EXPECT_EQ(revive(3), Code::Success);
+    EXPECT_EQ(Me().FreeCrystal, crystals);
+    EXPECT_EQ(revive(3), Code::CantRebirth);
 }
 
 TEST_F(Rules, ActionPointsComeBackWithTimeAndKeepTheirProgress) {

@@ -74,7 +74,10 @@ Task<> RemoteAssetUtility::Reinitialize() {
     if (!ExistsCatalogFIle()) {
         co_await DownloadCatalog();
     }
-    LoadCatalogHash();
+    if (!LoadCatalogHash()) {
+        // The title would take the hash of a catalogue that has since been deleted as proof that it is there.
+        Api::ClientAssetBundleVersionHash.clear();
+    }
 }
 
 bool RemoteAssetUtility::ExistsCatalogFIle() {

@@ -14,6 +14,12 @@
 
 #include <fmt/core.h>
 
+#if __has_feature(address_sanitizer)
+#include <sanitizer/allocator_interface.h>
+#else
+#include <malloc.h>
+#endif
+
 namespace Quor::Driver {
 namespace {
 
@@ -69,6 +75,15 @@ void Describe(const VisibleObject& object, Reply& reply) {
         .Add("rect", std::vector{area.x, area.y, area.width, area.height})
         .Add("text", object.Text)
         .Add("tappable", object.TapPoint.has_value());
+}
+
+std::size_t HeapBytesInUse() {
+#if __has_feature(address_sanitizer)
+    return __sanitizer_get_current_allocated_bytes();
+#else
+    const struct mallinfo2 heap = mallinfo2();
+    return heap.uordblks + heap.hblkhd;
+#endif
 }
 
 Vector2 finger;
@@ -160,6 +175,7 @@ const Command Counts("counts", [](const std::string&, Reply& reply) {
     reply.Add("objects", Object::LiveCount())
         .Add("subscriptions", Subscription::LiveCount())
         .Add("tasks", Scheduler::LiveTaskCount())
+        .Add("heap", HeapBytesInUse())
         .Add("seconds", Time::Realtime());
 });
 
