@@ -25,8 +25,8 @@ class Bot:
         self._reaction = reaction
         self._chance = random.Random(seed)
 
-    def play(self, until=lambda battle: False, seconds=900, step=1):
-        """Plays until the result or the offer of a revival shows, or `until(self.battle)`, asked every `step` seconds."""
+    def play(self, until=lambda battle: False, seconds=900, step=1, dialogs=ENDINGS):
+        """Plays until one of the `dialogs` shows, or `until(self.battle)`, asked every `step` seconds."""
         deadline = self.now() + seconds
         while self.now() < deadline:
             reply = self.game.send("fight", step, self._reaction)
@@ -36,13 +36,18 @@ class Bot:
                     return
             if reply["playing"]:
                 self._strike_the_boss()
-            elif not self._attend():
+            elif not self._attend(dialogs):
                 return
         raise DriveError(f"the battle went on for {seconds} s\nbattle: {self.battle}\ntexts: {self.game.texts()}")
 
     def play_to_stage(self, number):
         """Stops where that stage waits for the first touch."""
         self.play(until=lambda battle: battle["stage"] >= number, step=0.2)
+
+    def play_to_dialog(self, name):
+        """Stops where that dialog shows, and leaves it unanswered."""
+        self.play(dialogs=(name, *ENDINGS))
+        self.game.wait(name, 1)
 
     def now(self):
         return self.game.send("counts")["seconds"]
@@ -53,10 +58,10 @@ class Bot:
             if button and button["tappable"]:
                 self.game.tap("specialAttackButton")
 
-    def _attend(self):
-        """Answers the dialog that shows, if any. False when the battle is over."""
+    def _attend(self, dialogs):
+        """Answers the dialog that shows, if any. False when it is one of the `dialogs`."""
         objects = self.game.tree()
-        if any(ending in item["path"].split("/") for item in objects for ending in ENDINGS):
+        if any(dialog in item["path"].split("/") for item in objects for dialog in dialogs):
             return False
         tappable = {item["path"].split("/")[-1] for item in objects if item["tappable"]}
         cards = [card for card in SKILL_CARDS if card in tappable]

@@ -29,6 +29,21 @@ def enter_home(game):
     log_in(game)
 
 
+def resume_battle(game):
+    """From the title back into the battle that was cut off."""
+    log_in(game)
+    game.tap("positiveButton")
+    reach_scene(game, "Battle")
+
+
+def retreat(game):
+    """From a running battle to the home tab."""
+    game.tap("pauseButton")
+    game.tap("retreatButton")
+    game.tap("positiveButton")
+    game.wait("homeChapterTitleText", 30)
+
+
 def server_accounts(game):
     """What the game's own local server holds about its accounts, oldest first."""
     with closing(sqlite3.connect(game.data / "server" / "accounts.sqlite")) as connection:

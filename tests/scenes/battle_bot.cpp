@@ -1,5 +1,6 @@
 #include "base/text.h"
 #include "battle/ai/enemy_unit.h"
+#include "battle/buffs/buff_manager.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/hud/encounters/npc.h"
 #include "battle/map/gimmicks/change_map.h"
@@ -11,6 +12,7 @@
 #include "engine/render/screen.h"
 #include "engine/scene/lookup.h"
 #include "engine/scene/node.h"
+#include "persistence/records/local_battle_save_data.h"
 #include "programs/driver/driver.h"
 #include "tests/scenes/battle_threats.h"
 
@@ -140,13 +142,24 @@ private:
     bool _isTouching = false;
 };
 
+std::vector<int> SkillIds(const Player& player) {
+    std::vector<int> ids;
+    for (const auto& skill : player.CurrentBuffManager()->SkillInfoList) {
+        ids.push_back(skill->Id);
+    }
+    return ids;
+}
+
 void Describe(const BattleManager& battle, Driver::Reply& reply) {
     reply.Add("stage", battle.CurrentStage)
+        .Add("floor", LocalBattleSaveData::LoadResumeData()->UseFloorId)
         .Add("wave", battle.CurrentWave)
         .Add("boss", battle.IsBossStage())
         .Add("cleared", battle.IsClearStage)
         .Add("enemies", FindNodesWithTag(BattleTags::Enemy).size())
         .Add("level", battle.PlayerInstance->PlayerLevel)
+        .Add("attack", battle.PlayerInstance->CurrentUnit()->UnitStatus.Atk)
+        .Add("skills", SkillIds(*battle.PlayerInstance))
         .Add("health", battle.PlayerInstance->HitPoint)
         .Add("max_health", battle.PlayerInstance->MaxHitPoint)
         .Add("special_moves", battle.PlayerInstance->RemainSpecialSkillCount)

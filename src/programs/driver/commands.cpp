@@ -164,7 +164,7 @@ const Command Shot("shot", [](const std::string& file, Reply& reply) {
 const Command Sounds("sounds", [](const std::string&, Reply& reply) {
     std::vector<std::string> groups;
     for (const Ref<AudioSource>& source : FindComponents<AudioSource>()) {
-        if (source->IsPlaying()) {
+        if (source->IsPlaying() && !source->IsMuted()) {
             groups.emplace_back(EnumName(source->Group()));
         }
     }

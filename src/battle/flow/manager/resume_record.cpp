@@ -44,7 +44,6 @@ void BattleManager::RecordStageStart(bool isResumed) {
     } else {
         FinishRageMode();
     }
-    LocalNpcData = LocalBattleNpcSaveData::Load();
     _localUserData = LocalBattleUserSaveData::Load();
     if (isResumed) {
         RestorePlayer();

@@ -88,6 +88,7 @@ Routine BattleManager::StageInitialize(bool isFirst) {
     BuildMap(isResumed);
 
     ResetWaves();
+    LocalNpcData = LocalBattleNpcSaveData::Load(); // Before the first wave, whose visitor writes to it.
     co_await WaveInitialize();
     PlacePlayer();
     co_await _story->PlayAdvPreBattle(Stage);

@@ -1,0 +1,80 @@
+"""A battle whose process is killed goes on by way of the title and the home tab."""
+
+from bot import Bot
+from flows import enter_home, resume_battle, retreat, server_account
+
+FIRST_CHAPTER = 101
+GOLD = 100003
+CRYSTAL = 100002
+PLENTY = 5000
+# What a stage begins with, whether it is entered or resumed. Health that was lost in it stays lost.
+KEPT = ("stage", "floor", "level", "attack", "skills", "max_health", "special_moves")
+REEL_FRAMES = 180
+
+
+def texts_of(game, name):
+    return [item["text"] for item in game.tree() if item["path"].endswith(f"/{name}")]
+
+
+def second_stage(game):
+    """How the party enters it, and the skills that are offered next."""
+    bot = Bot(game)
+    bot.play_to_stage(2)
+    start = {key: bot.battle[key] for key in KEPT} | {"gold": int(game.text("acquiredGoldText"))}
+    bot.play_to_dialog("skill1")
+    game.frames(REEL_FRAMES)
+    return start, set(texts_of(game, "skillNameText"))
+
+
+def wares(game):
+    """The merchant's packs, each with whether it can be bought."""
+    Bot(game).play_to_dialog("merchant_dialog")
+    game.frames(60)
+    buttons = [item["tappable"] for item in game.tree() if item["path"].endswith("/buyConfrimButton")]
+    return list(zip(texts_of(game, "itemNameText"), buttons))
+
+
+def belongings(game):
+    account = server_account(game)
+    return account["user"]["gold"], account["user"]["free_crystal"], account["items"], account["equipments"]
+
+
+def test_killed_in_the_second_stage_the_battle_goes_on_as_it_was_and_is_charged_and_paid_once(game):
+    enter_home(game)
+    game.tap("startButton")
+    start, offer = second_stage(game)
+    assert start["level"] > 1 and start["skills"] and start["gold"] > 0 and len(offer) == 3
+    before = server_account(game)
+
+    game.restart()
+    resume_battle(game)
+    assert second_stage(game) == (start, offer)
+    assert server_account(game)["battle"] == before["battle"]
+
+    game.tap("skill1")
+    Bot(game).play_to_stage(3)
+    gold = int(game.text("acquiredGoldText"))
+    retreat(game)
+    after = server_account(game)["user"]
+    assert after["action_point_recovered_at"] == before["user"]["action_point_recovered_at"]
+    assert int(game.text("userGoldText")) == after["gold"] == before["user"]["gold"] + gold
+
+
+def test_after_a_kill_the_merchant_has_the_same_wares_and_the_bought_pack_stays_sold(launch):
+    """In the second chapter the merchant is a wave. One who comes after a clear stays away from a resumed stage."""
+    purse = [{"item_id": currency, "item_count": PLENTY} for currency in (GOLD, CRYSTAL)]
+    game = launch(scenario={"account": {"items": purse, "cleared_chapters": [FIRST_CHAPTER]}})
+    enter_home(game)
+    game.tap("startButton")
+    first, second, third = wares(game)
+    before = belongings(game)
+    game.tap("buyConfrimButton")  # The frontmost, which is the last.
+    game.tap("buyButton")
+    game.wait("buyConfrimIconLock")
+    bought = belongings(game)
+    assert bought != before
+
+    game.restart()
+    resume_battle(game)
+    assert wares(game) == [first, second, (third[0], False)]
+    assert belongings(game) == bought
