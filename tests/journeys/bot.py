@@ -6,7 +6,7 @@ from driver import DriveError
 
 SKILL_CARDS = ("skill1", "skill2", "skill3")
 # What ends the dialogs that interrupt a battle, in order of preference.
-ANSWERS = ("okButton", "detailBackgroundButton")
+ANSWERS = ("okButton", "detailBackgroundButton", "reviveFreeButton")
 # Takes the angel's skill, stops a wheel, and declines whatever has a price.
 VISITOR_ANSWERS = ("skillIconView", "medicalIconView", "stopButton", "backButton", "cancelButton", "closeButton")
 # A battle is over when one of these shows.
@@ -45,8 +45,8 @@ class Bot:
         self.play(until=lambda battle: battle["stage"] >= number, step=0.2)
 
     def play_to_dialog(self, name):
-        """Stops where that dialog shows, and leaves it unanswered."""
-        self.play(dialogs=(name, *ENDINGS))
+        """Stops where that dialog shows, and leaves it unanswered. Takes a free revival on the way."""
+        self.play(dialogs=(name, "result_dialog"))
         self.game.wait(name, 1)
 
     def now(self):
