@@ -49,6 +49,13 @@ protected:
         return SpawnEnemy(CharacterId, {1, 0, 2});
     }
 
+    static void PlaceRock(Vector3 position, float width) {
+        const Ref<Node> rock = Node::Create("rock");
+        rock->Layer = Layers::Index(BattleLayers::Obstacle);
+        rock->SetPosition(position);
+        rock->AddComponent<BoxCollider>()->SetSize({width, 3, width});
+    }
+
     static Trip Follow(Ref<EnemyUnit> enemy, double seconds = 10) {
         EXPECT_TRUE(Reaches(enemy, State::Move));
         const MapEdges map = BattleManager::GetMapSizePosition();
@@ -122,6 +129,16 @@ TEST_F(MoveTest, ARootedUnitNeverMoves) {
     EXPECT_FALSE(Reaches(Spawn(MoveType::Stay, MovePattern::Approach), State::Move, 3));
 }
 
+TEST_F(MoveTest, AShieldBearerThatTurnsSlowlyDoesNotWalkIntoARock) {
+    constexpr int Turtle = 1014;
+    const Ref<EnemyUnit> enemy = SpawnEnemy(Turtle, {1, 0, 4});
+    const Ref<Node> body = enemy->GetNode();
+    PlaceRock(MoveTowards(body->Position(), PlayerPlace, 1.5F), 1);
+
+    EXPECT_FALSE(
+        RunWithin(8, [&] { return BattleManager::IsOverlapObstacle(body->Position(), enemy->CapsuleColliderInfo); }));
+}
+
 TEST_F(MoveTest, ADiverSurfacesWithOrWithoutStopTests) {
     const TestTables::RowCells rows[] = {{}, {{"Weapon1", 0}}, {{"IsContinueMove", 1}}};
     for (const TestTables::RowCells& row : rows) {
@@ -133,6 +150,17 @@ TEST_F(MoveTest, ADiverSurfacesWithOrWithoutStopTests) {
         EXPECT_FALSE(enemy->IsHide());
         Defeat(enemy);
     }
+}
+
+TEST_F(MoveTest, ADiverWhoseMoveEndsBelowARockDigsOnToFreeGround) {
+    // Its goal is 2.9 away, but the stop tests count whole units.
+    const Ref<EnemyUnit> enemy = Spawn(MoveType::Dive, MovePattern::Approach, {{"MoveDistanceMin", 2900}});
+    PlaceRock(MoveTowards(enemy->GetNode()->Position(), PlayerPlace, 2), 0.3F);
+
+    const Trip trip = Follow(enemy);
+    EXPECT_GT(trip.Length, 2);
+    EXPECT_FALSE(enemy->IsHide());
+    EXPECT_FALSE(BattleManager::IsOverlapObstacle(trip.End, enemy->CapsuleColliderInfo));
 }
 
 TEST_F(MoveTest, ADiverCannotBeHitBelowAndGetsOverSpecialMoves) {

@@ -1,6 +1,7 @@
 #include "battle/ai/moves/ai_unit_move_dive.h"
 
 #include "battle/ai/ai_unit_base.h"
+#include "battle/flow/battle_manager.h"
 #include "engine/animation/animator.h"
 
 namespace Quor {
@@ -52,10 +53,12 @@ void AIUnitMoveDive::UpdateMove() {
     _movedDistance += Step();
 
     const bool hasStopTests = _unit->Type == UnitType::Enemy && CanStopSetting();
-    if (!hasStopTests && IsArrived(_targetPosition)) {
+    const bool isArrived = IsArrived(_targetPosition);
+    if (!hasStopTests && isArrived) {
         _isStop = true;
     }
-    if (_isStop) {
+    // Inside a rock it could neither be shot nor set off again, so it digs on towards its goal, which is free.
+    if (_isStop && (isArrived || !BattleManager::IsOverlapObstacle(Position(), _unit->CapsuleColliderInfo))) {
         _unit->SetMotion(Motion::ShowStart);
         _unit->IsShowAnimPlay = true;
     }

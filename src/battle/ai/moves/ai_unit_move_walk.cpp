@@ -104,7 +104,9 @@ void AIUnitMoveWalk::UpdateApproach() {
 void AIUnitMoveWalk::UpdateShieldApproach() {
     _moveDirection = TurnedTowardsTarget();
     UpdateHeading();
-    WalkTowards(Position() + TurnedTowardsTarget());
+    // Its facing lags behind the path, and may point into a rock.
+    const Vector3 ahead = Position() + TurnedTowardsTarget() * Step();
+    WalkTowards(BattleManager::GetObstacleCheckedPosition(Position(), ahead, _unit->CapsuleColliderInfo));
 }
 
 /// The unit's facing, turned as far towards its way as its shield allows in a frame.
