@@ -1,8 +1,8 @@
+#include "base/files.h"
 #include "bench/frame_meter.h"
 #include "persistence/stores/data_store.h"
 #include "programs/driver/driver.h"
 #include "programs/session.h"
-#include "base/files.h"
 #include "tests/support/live_window.h"
 
 namespace Quor {

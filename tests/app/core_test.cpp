@@ -98,7 +98,8 @@ protected:
     int _releases = 0;
     std::vector<Promise<IDisposableAsset<Sprite>>> _loads;
     Owned<TaskQueue> _queue = New<TaskQueue>(2);
-    Owned<ImageLoader> _loader = New<ImageLoader>(_queue, [this](std::string) { return _loads.emplace_back().GetTask(); });
+    Owned<ImageLoader> _loader =
+        New<ImageLoader>(_queue, [this](std::string) { return _loads.emplace_back().GetTask(); });
 };
 
 TEST_F(Images, AnAddressLoadsOnceAndIsReleasedWithItsLastUser) {

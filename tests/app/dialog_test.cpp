@@ -55,7 +55,8 @@ TEST_F(Dialogs, AHolderThatGoesWithoutClosingGivesUpTheBackKey) {
 
 TEST_F(Dialogs, AConfirmationIsAnsweredWhileTimeStandsStill) {
     GameManager::StopTimeScale();
-    for (const auto& [name, expected] : {std::pair{"positiveButton", true}, {"negativeButton", false}, {"modalTrigger", false}}) {
+    for (const auto& [name, expected] :
+         {std::pair{"positiveButton", true}, {"negativeButton", false}, {"modalTrigger", false}}) {
         const Task<bool> answer = CommonDialog::ShowConfirmDialog("Title", "Message");
         Loop::RunSeconds(0.5);
         Tap(name);
@@ -99,8 +100,9 @@ TEST_F(Dialogs, UnlockedChaptersAreAnnouncedNewestEventFirst) {
     TestTables::Use<MasterData::EventQuestLevels>({{{"ChapterId", 3}, {"EventQuestId", 1}},
                                                    {{"ChapterId", 4}, {"EventQuestId", 2}},
                                                    {{"ChapterId", 5}, {"EventQuestId", 3}}});
-    TestTables::Use<MasterData::EventQuests>(
-        {{{"StartAt", 100}, {"EndAt", FarFuture}}, {{"StartAt", 300}, {"EndAt", FarFuture}}, {{"StartAt", 1}, {"EndAt", 2}}});
+    TestTables::Use<MasterData::EventQuests>({{{"StartAt", 100}, {"EndAt", FarFuture}},
+                                              {{"StartAt", 300}, {"EndAt", FarFuture}},
+                                              {{"StartAt", 1}, {"EndAt", 2}}});
 
     std::vector<int> ids;
     for (const MasterData::Chapter& chapter : QuorDialogUtility::GetChaptersToAnnounce({1, 2, 3, 4, 5, 99})) {

@@ -51,7 +51,8 @@ TEST_F(Widgets, ATapLocksAllButtonsWithoutTouchingTheirOwnSwitch) {
 }
 
 TEST_F(Widgets, APagerSnapsBackOrTurnsOnePage) {
-    Show(R"(<SideScroll name="pager" component="SnapScrollRect" gap="0"><Box repeat="3" size="750 1334"/></SideScroll>)");
+    Show(
+        R"(<SideScroll name="pager" component="SnapScrollRect" gap="0"><Box repeat="3" size="750 1334"/></SideScroll>)");
     const auto pager = Get<SnapScrollRect>("pager");
     pager->Setup(3);
     const struct {
@@ -68,7 +69,8 @@ TEST_F(Widgets, APagerSnapsBackOrTurnsOnePage) {
 }
 
 TEST_F(Widgets, ANestedViewLeavesDragsAlongTheOtherAxisToTheOuter) {
-    Show(R"(<Scroll name="outer"><SideScroll name="inner" component="NestedScrollRect" isOnlyHorizontal="true" height="3000">
+    Show(
+        R"(<Scroll name="outer"><SideScroll name="inner" component="NestedScrollRect" isOnlyHorizontal="true" height="3000">
               <Box size="3000"/></SideScroll></Scroll>)");
     Drag({-2, -10}, 10);
     const float scrolled = Get<ScrollView>("outer")->Offset().y;

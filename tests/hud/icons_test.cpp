@@ -124,8 +124,11 @@ TEST_F(IconTest, EveryKindCanBeDrawn) {
         icon->RefreshCheckIcon(rarity == 2);
         icon->SetEquipped(rarity == 3);
     }
-    Add<CharaIconView>("chara_icon")->RefreshIcon(nullptr, MasterUtility::GetVeyra(Pellis), false, false, false, 0, true);
-    Add<CharaIconView>("chara_icon")->RefreshIcon(Share(Models::UserVeyra{.VeyraId = Kaelis}), MasterUtility::GetVeyra(Kaelis), false, true, false, 1, false);
+    Add<CharaIconView>("chara_icon")
+        ->RefreshIcon(nullptr, MasterUtility::GetVeyra(Pellis), false, false, false, 0, true);
+    Add<CharaIconView>("chara_icon")
+        ->RefreshIcon(Share(Models::UserVeyra{.VeyraId = Kaelis}), MasterUtility::GetVeyra(Kaelis), false, true, false,
+                      1, false);
     RunUntilDone(Add<CharacterTextureView>("character_texture")->LoadCharacter(Kaelis));
     Loop::RunFrames(30);
     Shot("icons");

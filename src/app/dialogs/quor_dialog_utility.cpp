@@ -5,17 +5,17 @@
 #include "app/text/text_manager.h"
 #include "engine/scene/lookup.h"
 #include "masterdata/master_utility.h"
-#include "network/models/mail.h"
-#include "outgame/achievements/mail_detail_get_dialog.h"
-#include "outgame/shell/dialogs/user_rank_up_dialog.h"
-#include "outgame/equipment/equip_presenter.h"
-#include "outgame/shop/shop_presenter.h"
 #include "masterdata/schema/items.h"
 #include "masterdata/schema/veyras.h"
+#include "network/models/mail.h"
+#include "outgame/achievements/mail_detail_get_dialog.h"
+#include "outgame/equipment/equip_presenter.h"
+#include "outgame/shell/dialogs/user_rank_up_dialog.h"
+#include "outgame/shop/shop_presenter.h"
 #include "persistence/local_app_const.h"
+#include "persistence/stores/user_data_store.h"
 #include "tutorial/trigger_tips_data.h"
 #include "tutorial/tutorial_manager.h"
-#include "persistence/stores/user_data_store.h"
 
 namespace Quor {
 
@@ -45,7 +45,8 @@ bool QuorDialogUtility::IsOpen() {
     return static_cast<bool>(FindNodeWithTag(DialogConst::Tag));
 }
 
-Task<> QuorDialogUtility::ShowDetailGetDialog(Shared<Parameter> parameter, bool isShowVeyraOugi, OugiCallback callBack) {
+Task<> QuorDialogUtility::ShowDetailGetDialog(Shared<Parameter> parameter, bool isShowVeyraOugi,
+                                              OugiCallback callBack) {
     co_await CustomDialog<MailDetailGetDialogView>::Show(parameter, EnableBackKeyAndWait);
     if (GetDataStore<UserDataStore>()->IsLevelUp()) {
         co_await ShowUserLevelDialog();
@@ -93,14 +94,16 @@ Task<> QuorDialogUtility::ShowVeyraOugi(Shared<Parameter> parameter, OugiCallbac
     }
     for (const Shared<Models::ItemObject>& entry : parameter->Content.Mail->Items) {
         const MasterData::Item item = MasterUtility::GetItem(entry->ItemId);
-        if (item.Category() == LocalAppConst::ItemCategory::VeyraId && MasterUtility::GetVeyra(item.Value1()).IsValid()) {
+        if (item.Category() == LocalAppConst::ItemCategory::VeyraId &&
+            MasterUtility::GetVeyra(item.Value1()).IsValid()) {
             co_await shop->OugiEffect(item.Value1(), callBack);
         }
     }
 }
 
 Task<> QuorDialogUtility::ShowUserLevelDialog() {
-    const bool isAtLimit = GetDataStore<UserDataStore>()->Level.Value() == MasterUtility::GetConstInt("player_level_limit");
+    const bool isAtLimit =
+        GetDataStore<UserDataStore>()->Level.Value() == MasterUtility::GetConstInt("player_level_limit");
     co_await UserRankUpDialog::ShowUserRankUpDialog();
     if (isAtLimit) {
         co_await UserLevelLimitDialog::ShowUserLevelLimitDialog(true);

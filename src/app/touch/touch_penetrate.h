@@ -10,7 +10,8 @@ class TouchPenetrate final : public Component,
                              public IPointerDownHandler,
                              public IPointerUpHandler,
                              public IPointerClickHandler,
-                             public IDragHandler, public IPassesPointersOn {
+                             public IDragHandler,
+                             public IPassesPointersOn {
 private:
     using Nodes = std::vector<Ref<Node>>;
 

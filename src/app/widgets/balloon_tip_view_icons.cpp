@@ -36,7 +36,8 @@ BalloonTipView::BalloonTipView() = default;
 void BalloonTipView::ShowItemIcon(const std::vector<MasterData::ShopItem>& itemList, int horizontalMax) {
     std::vector<Entry> entries;
     for (const MasterData::ShopItem& line : itemList) {
-        entries.push_back({MasterUtility::GetItem(line.ItemId()), GrowthUtility::GetShopItemValue(line, line.ItemQuantity())});
+        entries.push_back(
+            {MasterUtility::GetItem(line.ItemId()), GrowthUtility::GetShopItemValue(line, line.ItemQuantity())});
     }
     ShowEntries(entries, horizontalMax);
 }
@@ -80,7 +81,8 @@ void BalloonTipView::AddIcon(const Entry& entry) {
         Clone(_equipIconView, _iconGrid->GetNode())->RefreshIcon(entry.Item, MasterUtility::GetEquipment(itemId));
     } else {
         const Ref<ItemIconView> icon = Clone(_itemIconView, _iconGrid->GetNode());
-        icon->RefreshIcon(itemId, entry.Count, /*requireCount=*/0, /*iconName=*/{}, /*numDisp=*/true, entry.IsRandomCount);
+        icon->RefreshIcon(itemId, entry.Count, /*requireCount=*/0, /*iconName=*/{}, /*numDisp=*/true,
+                          entry.IsRandomCount);
     }
 }
 

@@ -18,7 +18,8 @@ public:
     MultipleIconsView();
 
     /// Equipment is shown at level 1, with its stars.
-    void SetIcon(const MasterData::Item& item, int itemCount = 0, std::optional<LocalAppConst::AttributeType> attribute = {});
+    void SetIcon(const MasterData::Item& item, int itemCount = 0,
+                 std::optional<LocalAppConst::AttributeType> attribute = {});
 
 private:
     Ref<EquipIconView> _equipIconView;

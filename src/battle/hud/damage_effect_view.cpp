@@ -21,7 +21,8 @@ void DamageEffectView::SetUp(Ref<Player> player, bool isEffectActive) {
     }
     _targetPlayer = player;
     const auto rates = Streams::ValueChanges([this] { return GetHpRate(); });
-    rates.Pairwise().Subscribe(this, [this](std::pair<float, float> rate) { OnHpRateChanged(rate.first, rate.second); });
+    rates.Pairwise().Subscribe(this,
+                               [this](std::pair<float, float> rate) { OnHpRateChanged(rate.first, rate.second); });
 }
 
 void DamageEffectView::SetActive(bool isActive) {

@@ -14,7 +14,8 @@ MailDetailGetDialogParameter::MailDetailGetDialogParameter(Shared<MailObject> ma
     Content.Mail = std::move(mail);
 }
 
-MailDetailGetDialogParameter::MailDetailGetDialogParameter(std::vector<std::string> getItemNameList, DialogTextType type)
+MailDetailGetDialogParameter::MailDetailGetDialogParameter(std::vector<std::string> getItemNameList,
+                                                           DialogTextType type)
     : Content{.Type = type}, GetItemNameList(std::move(getItemNameList)), IsTextOnly(true) {}
 
 MailDetailGetDialogParameter::MailDetailGetDialogParameter(Shared<MailObject> mail, DialogTextType type,

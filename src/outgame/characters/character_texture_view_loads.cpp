@@ -4,10 +4,10 @@
 #include "battle/units/models/model_face_controller.h"
 #include "battle/units/models/weapon_bone.h"
 #include "engine/animation/animator.h"
-#include "engine/render/sprite_renderer.h"
 #include "engine/animation/spring_bones.h"
 #include "engine/navigation/nav_agent.h"
 #include "engine/reactive/streams.h"
+#include "engine/render/sprite_renderer.h"
 #include "engine/ui/image.h"
 #include "masterdata/master_utility.h"
 #include "masterdata/schema/adv_characters.h"
@@ -78,7 +78,8 @@ Task<> CharacterTextureView::LoadFamiliar(int veyraId, int slotNumber, float fam
         co_return;
     }
     const std::string name = MasterUtility::GetCharacter(equipment.CharacterId()).Model();
-    const Ref<Node> model = co_await ModelController::Instance()->ResourceLoadModel("FamiliarModel/" + name + ".prefab");
+    const Ref<Node> model =
+        co_await ModelController::Instance()->ResourceLoadModel("FamiliarModel/" + name + ".prefab");
     if (KeepsModel(load, model)) {
         model->SetLocalScale(Vector3::One * familiarSize);
         RemoveComponent<FamiliarUnit>(model);
@@ -207,7 +208,8 @@ Task<bool> CharacterTextureView::LoadWeapon(int load, MasterData::Equipment equi
 }
 
 void CharacterTextureView::AttachWeapons(const MasterData::Equipment& equipment) {
-    ModelController::ShowHandMeshes(_characterObject, MasterUtility::GetWeapon(equipment.LongWeaponId()).WeaponCategory());
+    ModelController::ShowHandMeshes(_characterObject,
+                                    MasterUtility::GetWeapon(equipment.LongWeaponId()).WeaponCategory());
     const Ref<Animator> weaponAnimator = _weaponObjects.front()->GetComponent<Animator>();
     if (_playerAnimator && weaponAnimator) {
         _playerAnimator->SetController(weaponAnimator->Controller());

@@ -19,7 +19,8 @@ Task<> HomeModel::ShowAccountDialog() {
     const Ref<HomeModel> self = this;
     co_await CustomDialog<TakeoverCodeIssuanceDialogView>::Show(Share(TakeoverCodeIssuanceDialogParameter{
         .TakeoverPass = code.Password,
-        .ConnectExtAccount = [self](int authType, std::string token) { return self->ConnectExtAccount(authType, token); },
+        .ConnectExtAccount = [self](int authType,
+                                    std::string token) { return self->ConnectExtAccount(authType, token); },
         .DisconnectExtAccount = [self](int authType) { return self->RequestDisconnectExtAccount(authType); },
         .TakeOverPasswordPost = [self](std::string password) { return self->RequestTakeoverPassword(password); },
         .TakeOverCodePost = [self] { return self->RequestTakeoverCode(); },

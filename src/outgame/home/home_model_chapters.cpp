@@ -97,7 +97,8 @@ Task<bool> HomeModel::IsHardChapterRelease() {
     }
     co_await QuorDialogUtility::ShowChapterReleaseTermsDialog(
         {Share(ReleaseChapterContent{MasterUtility::GetChapter(ChapterThatOpensHardMode)})},
-        TextManager::Get("hard_mode_release_terms_title"), [self = Ref<HomeModel>(this)](int id) { self->SelectChapter(id); });
+        TextManager::Get("hard_mode_release_terms_title"),
+        [self = Ref<HomeModel>(this)](int id) { self->SelectChapter(id); });
     co_return false;
 }
 

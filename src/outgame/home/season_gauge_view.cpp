@@ -29,7 +29,8 @@ float ProgressTowards(const Rewards& rewards, std::int64_t step, std::int64_t po
     }
     const auto previous = std::ranges::find(rewards, step - 1, &MasterData::SeasonReward::Step);
     const std::int64_t start = previous == rewards.end() ? 0 : previous->RequireKill();
-    return static_cast<float>(points - start) / static_cast<float>(std::max<std::int64_t>(goal->RequireKill() - start, 1));
+    return static_cast<float>(points - start) /
+           static_cast<float>(std::max<std::int64_t>(goal->RequireKill() - start, 1));
 }
 
 } // namespace
@@ -65,7 +66,8 @@ void SeasonGaugeView::SeasonDataAnimation(int addPoint, int currentPoint) {
 Routine SeasonGaugeView::SeasonGaugeAnimation(int currentPoint) {
     const auto record = GetDataStore<UserSeasonDataStore>()->UserSeason;
     const Rewards rewards = record ? MasterUtility::GetSeasonRewards(static_cast<int>(record->SeasonId)) : Rewards();
-    auto target = std::ranges::find_if(rewards, [&](const auto& reward) { return reward.RequireKill() > currentPoint; });
+    auto target =
+        std::ranges::find_if(rewards, [&](const auto& reward) { return reward.RequireKill() > currentPoint; });
 
     for (int points = currentPoint; target != rewards.end();) {
         points += std::exchange(_queuedPoints, 0);

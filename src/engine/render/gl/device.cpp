@@ -45,7 +45,8 @@ bool IsSoftwareRasteriser() {
 } // namespace
 
 Device::Device()
-    : _plainFlatProgram(Shaders::FlatVertex, Shaders::PlainFlatFragment), _texturedFlatProgram(Shaders::FlatVertex, Shaders::TexturedFlatFragment),
+    : _plainFlatProgram(Shaders::FlatVertex, Shaders::PlainFlatFragment),
+      _texturedFlatProgram(Shaders::FlatVertex, Shaders::TexturedFlatFragment),
       _plainMeshProgram(Shaders::MeshVertex, Shaders::PlainMeshFragment),
       _texturedMeshProgram(Shaders::MeshVertex, Shaders::TexturedMeshFragment), _isSoftware(IsSoftwareRasteriser()) {
     Configure(_clampingSampler, GL_LINEAR, GL_CLAMP_TO_EDGE);

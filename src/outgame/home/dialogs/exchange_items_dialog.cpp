@@ -22,7 +22,8 @@ REGISTER_COMPONENT(ExchangeItemsDialogView);
 ExchangeItemsDialogView::ExchangeItemsDialogView() = default;
 
 Stream<bool> ExchangeItemsDialogView::OnAnswer() const {
-    return OnClickButton().Map([](Ref<DialogButton> button) { return button->ButtonType == DialogButtonType::Decision; });
+    return OnClickButton().Map(
+        [](Ref<DialogButton> button) { return button->ButtonType == DialogButtonType::Decision; });
 }
 
 void ExchangeItemsDialogView::SetParameters(Shared<Parameter> param) {
