@@ -5,8 +5,10 @@
 #include "engine/assets/content.h"
 
 #include <algorithm>
+#include <bit>
 #include <cstdio>
 #include <sndfile.h>
+#include <vector>
 
 namespace Quor {
 namespace {
@@ -41,6 +43,17 @@ bool IsPlayable(const SF_INFO& info) {
            info.frames <= MostFrames;
 }
 
+bool HoldsPlainSamples(const SF_INFO& info) {
+    return info.format == (SF_FORMAT_WAV | SF_FORMAT_PCM_16) && std::endian::native == std::endian::little;
+}
+
+/// Shorter than the header says when the file is cut off.
+std::string ConvertSamples(SNDFILE& file, const SF_INFO& info) {
+    std::vector<std::int16_t> samples(info.frames * info.channels);
+    const sf_count_t frames = sf_readf_short(&file, samples.data(), info.frames);
+    return {reinterpret_cast<const char*>(samples.data()), frames * info.channels * sizeof(std::int16_t)};
+}
+
 Shared<AudioClip> Damaged(const std::string& name) {
     Log::Error("The sound \"" + name + "\" is damaged");
     return nullptr;
@@ -57,7 +70,7 @@ Shared<AudioClip> AudioClip::Load(const std::string& path) {
     return Decode(Content::Read(path), file.substr(0, file.rfind('.')));
 }
 
-Shared<AudioClip> AudioClip::Decode(std::string_view bytes, std::string name) {
+Shared<AudioClip> AudioClip::Decode(std::string bytes, std::string name) {
     MemoryFile source{bytes};
     SF_VIRTUAL_IO access{MemoryFile::Length, MemoryFile::Seek, MemoryFile::Read, nullptr, MemoryFile::Tell};
     SF_INFO info{};
@@ -68,11 +81,16 @@ Shared<AudioClip> AudioClip::Decode(std::string_view bytes, std::string name) {
     }
 
     auto clip = MakeShared<AudioClip>();
-    clip->_samples = std::make_unique_for_overwrite<std::int16_t[]>(info.frames * info.channels);
-    clip->_frameCount = sf_readf_short(file.get(), clip->_samples.get(), info.frames);
-    if (clip->_frameCount != info.frames) {
+    const std::size_t size = info.frames * info.channels * sizeof(std::int16_t);
+    if (HoldsPlainSamples(info) && sf_seek(file.get(), 0, SEEK_SET) == 0) {
+        clip->_samples = std::move(bytes.erase(0, source.Position));
+    } else {
+        clip->_samples = ConvertSamples(*file, info);
+    }
+    if (clip->_samples.size() < size) {
         return Damaged(name);
     }
+    clip->_frameCount = info.frames;
     clip->_name = std::move(name);
     clip->_sampleRate = info.samplerate;
     clip->_isStereo = info.channels == 2;

@@ -3,8 +3,8 @@
 #include "base/shared.h"
 
 #include <cstdint>
+#include <cstring>
 #include <string>
-#include <string_view>
 
 namespace Quor {
 
@@ -16,7 +16,7 @@ public:
     static Shared<AudioClip> Load(const std::string& path);
 
     /// The same for the bytes of a sound file.
-    static Shared<AudioClip> Decode(std::string_view bytes, std::string name);
+    static Shared<AudioClip> Decode(std::string bytes, std::string name);
 
     /// The file's name without folder and ending.
     const std::string& Name() const { return _name; }
@@ -27,7 +27,9 @@ public:
 
     /// From -1 to 1. A mono clip gives the same for both channels.
     float Sample(std::int64_t frame, int channel) const {
-        return _samples[_isStereo ? 2 * frame + channel : frame] / FullScale;
+        std::int16_t sample = 0;
+        std::memcpy(&sample, &_samples[sizeof sample * (_isStereo ? 2 * frame + channel : frame)], sizeof sample);
+        return sample / FullScale;
     }
 
 private:
@@ -37,7 +39,8 @@ private:
     int _sampleRate = 0;
     std::int64_t _frameCount = 0;
     bool _isStereo = false;
-    std::unique_ptr<std::int16_t[]> _samples;
+    /// 16 bits each. Bytes, so that a plain file's own buffer can serve.
+    std::string _samples;
 };
 
 } // namespace Quor

@@ -92,7 +92,7 @@ int Atlas::FreeTop() const {
 }
 
 void Atlas::OpenPage() {
-    _pages.push_back(std::make_shared<Texture>(Bitmap({PageSide, PageSide})));
+    _pages.push_back(std::make_shared<Texture>(Vector2Int{PageSide, PageSide}, Bitmap({PageSide, 0})));
     _shelves.clear();
 }
 

@@ -94,6 +94,12 @@ std::optional<Bitmap> Bitmap::Decode(std::string_view bytes) {
     return bitmap;
 }
 
+void Bitmap::GrowTo(int rows, int mostRows) {
+    _size.y = std::max(_size.y, rows);
+    _pixels.reserve(Index(0, mostRows));
+    _pixels.resize(Index(0, _size.y));
+}
+
 std::string Bitmap::EncodePng() const {
     std::vector<Pixel> straight(_pixels.size());
     std::transform(_pixels.begin(), _pixels.end(), straight.begin(), Straight);

@@ -43,6 +43,8 @@ public:
     /// Half as wide and high, rounded up.
     Bitmap Halved() const;
     void FlipVertically();
+    /// Adds clear rows until it has that many. Room for `mostRows` is set aside, which costs nothing until it is used.
+    void GrowTo(int rows, int mostRows);
 
 private:
     std::size_t Index(int x, int y) const { return static_cast<std::size_t>(y * _size.x + x); }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <future>
 #include <utility>
 
 #include "base/log.h"
@@ -14,6 +15,8 @@ namespace {
 /// which costs a software rasteriser far less than mipmaps do.
 constexpr float HalvingRatio = 1.9F;
 constexpr int SmallestHalvedSide = 8;
+/// From this many pixels on, decoding would hold a frame up.
+constexpr int SlowToDecode = 512 * 512;
 /// A render target's resolution changes in steps, so that a picture that grows does not need a new one every frame.
 constexpr float ResolutionSteps = 8;
 
@@ -21,20 +24,26 @@ constexpr float ResolutionSteps = 8;
 
 Texture::Texture(Bitmap pixels) : _size(pixels.Size()), _pixels(std::move(pixels)) {}
 
+Texture::Texture(Vector2Int size, Bitmap topRows) : _size(size), _pixels(std::move(topRows)) {}
+
 Texture::Texture(Vector2Int size, std::string encoded, std::string name)
-    : _size(size), _encoded(std::move(encoded)), _name(std::move(name)) {}
+    : _size(size), _name(std::move(name)) {
+    const auto when = size.x * size.y >= SlowToDecode ? std::launch::async : std::launch::deferred;
+    auto decoding = std::async(when, [encoded = std::move(encoded)] { return Bitmap::Decode(encoded); });
+    _decode = [result = std::make_shared<decltype(decoding)>(std::move(decoding))] { return result->get(); };
+}
 
 Texture::Texture(Vector2Int size) : _size(size), _isRenderTarget(true) {}
 
 const Bitmap& Texture::Pixels() {
-    if (!_encoded.empty()) {
+    if (_decode) {
         Decode();
     }
     return _pixels;
 }
 
 void Texture::Decode() {
-    std::optional<Bitmap> decoded = Bitmap::Decode(std::exchange(_encoded, {}));
+    std::optional<Bitmap> decoded = std::exchange(_decode, nullptr)();
     if (!decoded) {
         Log::Error("The picture " + _name + " is damaged");
     }
@@ -42,6 +51,7 @@ void Texture::Decode() {
 }
 
 Bitmap& Texture::Change(RowRange rows) {
+    _pixels.GrowTo(rows.first + rows.count, _size.y);
     if (_changedRows.count == 0) {
         _changedRows = rows;
         return _pixels;

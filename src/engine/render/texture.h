@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -29,7 +30,9 @@ struct RowRange {
 class Texture : public std::enable_shared_from_this<Texture> {
 public:
     explicit Texture(Bitmap pixels);
-    /// Keeps a picture file, to decode it when it is first drawn.
+    /// Has only its top rows so far, and gains the others as they are changed.
+    Texture(Vector2Int size, Bitmap topRows);
+    /// Keeps a picture file, to decode it when it is first drawn. A large one is begun at once, on another thread.
     Texture(Vector2Int size, std::string encoded, std::string name);
     /// A render target, whose pixels exist only on the graphics device.
     explicit Texture(Vector2Int size);
@@ -54,7 +57,7 @@ private:
     Vector2Int _size;
     bool _isRenderTarget = false;
     float _neededShare = 0;
-    std::string _encoded;
+    std::function<std::optional<Bitmap>()> _decode;
     std::string _name;
     Bitmap _pixels;
     RowRange _changedRows;

@@ -1,6 +1,7 @@
 #include "engine/render/gl/device.h"
 
 #include <cstddef>
+#include <utility>
 
 #include "engine/render/draw_list.h"
 #include "engine/render/gl/shaders.h"
@@ -195,12 +196,12 @@ Device::StoredTexture& Device::BindTexture(const std::shared_ptr<Texture>& textu
         return stored;
     }
     glBindTexture(GL_TEXTURE_2D, stored.name);
-    const RowRange changed = texture->TakeChangedRows();
-    if (!stored.isUploaded) {
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, size.x, size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                     &texture->Pixels().At(0, 0));
-        stored.isUploaded = true;
-    } else if (changed.count > 0) {
+    RowRange changed = texture->TakeChangedRows();
+    if (!std::exchange(stored.isUploaded, true)) {
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, size.x, size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+        changed = {0, texture->Pixels().Size().y};
+    }
+    if (changed.count > 0) {
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, changed.first, size.x, changed.count, GL_RGBA, GL_UNSIGNED_BYTE,
                         &texture->Pixels().At(0, changed.first));
     }
