@@ -4,6 +4,8 @@
 #include <fstream>
 
 #include "engine/animation/animator.h"
+#include "engine/animation/timeline_player.h"
+#include "engine/assets/content.h"
 #include "engine/assets/templates.h"
 #include "engine/loop/loop.h"
 #include "engine/render/atlas.h"
@@ -197,6 +199,41 @@ TEST_F(Drawing, ParticlesStopOnceAndOnTheSameFrameWhetherDrawnOrNot) {
     ASSERT_EQ(stops.size(), 1U);
     EXPECT_GT(stops.front(), 35) << "the root must wait for its longest-lived child";
     EXPECT_EQ(framesOfStops(true), stops);
+}
+
+TEST_F(Drawing, AnimatorsAndTimelinesSendTheSameEventsWhetherDrawnOrNot) {
+    AddCamera();
+    Provide("test/walk.xml", R"(
+        <controller name="walk">
+          <state name="Walk"/>
+          <clip name="Walk" length="0.3" loop="true"><event time="0.1" name="Step"/></clip>
+        </controller>)");
+    Provide("test/cue.xml", R"(
+        <TimelinePlayer><timeline length="0.5"><signal time="0.25" name="Cue" value="1"/></timeline></TimelinePlayer>)");
+    const auto framesOfEvents = [](bool isDrawn) {
+        const Ref<Node> box = AddRedBox({})->GetNode();
+        const Ref<Animator> animator = box->AddComponent<Animator>();
+        animator->SetController(LoadRecord<AnimatorController>("test/walk.xml"));
+        const Ref<TimelinePlayer> timeline = Templates::Spawn<TimelinePlayer>("test/cue");
+        std::vector<int> events;
+        int frame = 0;
+        animator->OnEvent().Subscribe(box, [&](const std::string&) { events.push_back(frame); });
+        timeline->OnSignal("Cue").Subscribe(box, [&](float) { events.push_back(frame); });
+        timeline->OnStopped().Subscribe(box, [&] { events.push_back(frame); });
+        timeline->Play();
+        for (; frame < 40; ++frame) {
+            Loop::RunFrames();
+            if (isDrawn) {
+                CaptureFrame();
+            }
+        }
+        box->Destroy();
+        Loop::RunFrames();
+        return events;
+    };
+    const std::vector<int> events = framesOfEvents(false);
+    EXPECT_EQ(events.size(), 4U);
+    EXPECT_EQ(framesOfEvents(true), events);
 }
 
 TEST_F(Drawing, ALoopEndsWithItsRoundAndAPooledEffectPlaysAgain) {
