@@ -155,5 +155,9 @@ class Game:
     def shot(self, file):
         return self.send("shot", file)
 
+    def draw(self):
+        """Puts the renderer to work, which otherwise rests."""
+        self.shot(self.folder / "latest.png")
+
     def _log_tail(self):
         return self.log.read_text(errors="replace")[-6000:]

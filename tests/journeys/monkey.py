@@ -17,8 +17,18 @@ class Monkey:
         self._avoided = avoided
         self._after_action = after_action or self._expect_no_error
         self._chance = random.Random(seed)
-        self._weights = {self._tap_a_button: 10, self._tap_anywhere: 3, self._drag: 3, self.game.back: 3,
-                         self._escape_while_pressing: 1, self._tap_two_buttons: 2, self._type: 0.3, self._fight: 3}
+        self._weights = {
+            self._tap_a_button: 100,
+            self._tap_anywhere: 30,
+            self._drag: 30,
+            self.game.back: 30,
+            self._fight: 30,
+            self._tap_two_buttons: 20,
+            self._escape_while_pressing: 10,
+            self.game.draw: 5,
+            self._type: 3,
+            self._fall: 1,
+        }
 
     def play(self, actions):
         for _ in range(actions):
@@ -68,3 +78,6 @@ class Monkey:
     def _fight(self):
         """Now and then it plays well, or it would never see more of a battle than its start."""
         self.game.send("fight", self._chance.uniform(0, 6), ATTENTIVE)
+
+    def _fall(self):
+        self.game.send("fall")

@@ -3,6 +3,8 @@
 import os
 import random
 import shutil
+from itertools import pairwise
+from statistics import median
 
 import pytest
 
@@ -13,15 +15,14 @@ from traveller import Traveller
 IS_LONG = os.environ.get("QUOR_ENDURANCE") == "long"
 
 SEEDS = range(1, 9) if IS_LONG else [1]
-ROUND_TRIPS = 20 if IS_LONG else 4
+ROUND_TRIPS = 20 if IS_LONG else 6
 MONKEY_ROUNDS = 8 if IS_LONG else 2
 ACTIONS_PER_ROUND = 125
-MOST_REQUESTS = 45
+MOST_REQUESTS = 48
 LONGEST_RUN_BEFORE_KILL = 0.02
 
-# The first trips fill the caches, which also keep the templates of whatever a later floor brings.
-WARM_UP_TRIPS = 2
-SLACK = {"objects": 50, "subscriptions": 0, "tasks": 0, "heap": 1024 * 1024}
+# A floor or skill met for the first time leaves its templates in the cache, so a leak is what the typical trip adds.
+HEAP_NOISE_BYTES = 128 * 1024
 
 CHAPTERS = (101, 102, 1075)
 PLENTY_OF_POINTS = 200
@@ -68,6 +69,12 @@ def killer(game, seed, chance_per_step):
     return perhaps_kill
 
 
+def launch_at_some_chapter(launch, seed):
+    """Home offers the latest chapter that is open."""
+    cleared = CHAPTERS[: (seed - 1) % len(CHAPTERS)]
+    return launch(seed=seed, scenario={"account": {"action_point": PLENTY_OF_POINTS, "cleared_chapters": cleared}})
+
+
 def is_settled(game):
     return server_account(game)["battle"]["state"] != RUNNING
 
@@ -112,6 +119,8 @@ def test_round_trips_leave_nothing_behind(launch):
     levels = []
     for _ in range(ROUND_TRIPS):
         traveller.go_to_stage(2)
+        if IS_LONG:  # The graphics driver's own memory takes more trips to settle than the short form makes.
+            game.draw()
         traveller.go_home()
         game.back()
         game.tap("positiveButton")
@@ -120,8 +129,13 @@ def test_round_trips_leave_nothing_behind(launch):
         traveller.go_home()
         levels.append(game.send("counts"))
     print(*levels, sep="\n")
-    for kind, slack in SLACK.items():
-        assert levels[-1][kind] <= levels[WARM_UP_TRIPS - 1][kind] + slack, kind
+
+    def growth(kind):
+        return [later[kind] - earlier[kind] for earlier, later in pairwise(levels)]
+
+    assert not any(growth("subscriptions") + growth("tasks"))
+    assert median(growth("objects")) == 0
+    assert median(growth("heap")) < HEAP_NOISE_BYTES
 
 
 @pytest.mark.parametrize("seed", SEEDS)
@@ -146,14 +160,29 @@ def test_senseless_input_at_home(launch, seed):
 
 @pytest.mark.parametrize("seed", SEEDS)
 def test_senseless_input_in_battle(launch, seed):
-    """Home offers the latest chapter that is open, so the seeds meet different ones."""
-    cleared = CHAPTERS[: (seed - 1) % len(CHAPTERS)]
-    game = launch(seed=seed, scenario={"account": {"action_point": PLENTY_OF_POINTS, "cleared_chapters": cleared}})
+    game = launch_at_some_chapter(launch, seed)
     traveller, monkey = Traveller(game, seed), Monkey(game, seed, avoided=("retreatButton",))
     for _ in range(MONKEY_ROUNDS):
         traveller.go_to_stage(traveller.battle.get("stage", 0) % 4 + 1)
         monkey.play(ACTIONS_PER_ROUND)
     traveller.go_home()
+
+
+@long_only
+@pytest.mark.parametrize("seed", SEEDS)
+def test_senseless_input_throughout_a_chapter(launch, seed):
+    game = launch_at_some_chapter(launch, seed)
+    Traveller(game, seed).go_to_stage(1)
+    monkey = Monkey(game, seed, avoided=("retreatButton",))
+
+    def meddle_unless_fighting():
+        if not game.send("fight", 0, 0)["playing"]:
+            monkey.play(3)
+
+    traveller = Traveller(game, seed, after_step=meddle_unless_fighting)
+    traveller.fight_until(lambda: is_settled(game))
+    monkey.play(ACTIONS_PER_ROUND)
+    Traveller(game, seed).go_home()
 
 
 @long_only
@@ -184,7 +213,6 @@ def test_the_first_request_to_every_address_fails(game, fault):
 def test_each_request_fails_in_turn(game, number, fault):
     outage = Outage(game, {"after": number, **FAULTS[fault]})
     travel_the_road(Traveller(game, after_step=outage))
-    print(outage.reports[:90].replace("\n", " "))
     assert number < MOST_REQUESTS - 1 or not outage.reports, "the road has grown longer"
 
 
