@@ -84,7 +84,7 @@ def test_later_chapters_and_hard_mode_are_locked_at_first(home):
     home.tap("neutralButton")
     assert home.text("modeSelectButtonText") == "Normal"
 
-    home.tap("selectChapterButton")
+    home.tap("changeChapterLabel")
     home.wait("selectButton")
     home.tap("selectRightButton")
     home.gone("selectButton")
