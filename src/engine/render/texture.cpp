@@ -26,8 +26,7 @@ Texture::Texture(Bitmap pixels) : _size(pixels.Size()), _pixels(std::move(pixels
 
 Texture::Texture(Vector2Int size, Bitmap topRows) : _size(size), _pixels(std::move(topRows)) {}
 
-Texture::Texture(Vector2Int size, std::string encoded, std::string name)
-    : _size(size), _name(std::move(name)) {
+Texture::Texture(Vector2Int size, std::string encoded, std::string name) : _size(size), _name(std::move(name)) {
     const auto when = size.x * size.y >= SlowToDecode ? std::launch::async : std::launch::deferred;
     auto decoding = std::async(when, [encoded = std::move(encoded)] { return Bitmap::Decode(encoded); });
     _decode = [result = std::make_shared<decltype(decoding)>(std::move(decoding))] { return result->get(); };
