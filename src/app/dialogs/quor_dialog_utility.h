@@ -1,10 +1,10 @@
 #pragma once
 
+#include "app/dialogs/mail_detail_get_dialog_parameter.h"
 #include "base/shared_list.h"
 #include "engine/async/task.h"
 #include "masterdata/schema/chapters.h"
 #include "masterdata/schema/trigger_helps.h"
-#include "outgame/achievements/mail_detail_get_dialog_parameter.h"
 
 #include <functional>
 #include <string>

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "app/dialogs/mail_detail_get_dialog_parameter.h"
 #include "app/dialogs/quor_dialog_view.h"
 #include "base/shared_list.h"
-#include "outgame/achievements/mail_detail_get_dialog_parameter.h"
 
 namespace Quor {
 

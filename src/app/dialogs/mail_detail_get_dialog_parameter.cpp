@@ -1,4 +1,4 @@
-#include "outgame/achievements/mail_detail_get_dialog_parameter.h"
+#include "app/dialogs/mail_detail_get_dialog_parameter.h"
 
 #include "app/text/text_manager.h"
 #include "masterdata/master_utility.h"
