@@ -18,7 +18,7 @@ namespace Crypto {
 
 constexpr std::size_t AesBlockSize = 16;
 
-/// AES in CBC mode with PKCS#7 padding. The key has 16, 24 or 32 bytes and the vector 16.
+/// AES-CBC, padded by PKCS#7. Takes a key of 16, 24 or 32 bytes and a vector of 16.
 Bytes AesEncrypt(ByteView plain, ByteView key, ByteView vector);
 Bytes AesDecrypt(ByteView cipher, ByteView key, ByteView vector);
 

@@ -2,7 +2,7 @@
 
 #include <string>
 
-/// The player's notification switch, and the notice that action points are full again.
+/// The player's notification switch, and the reminder of refilled action points.
 namespace Quor::LocalPushNotification {
 
 /// Read from the save each time, so a wipe switches it back on.
@@ -18,7 +18,7 @@ void AllClear();
 /// Replaces any waiting notice by one for the moment of full recovery, if points are missing and notices are on.
 void RecoveryActionPoint();
 
-/// Schedules that notice when the application goes to the background, and withdraws it on its return.
+/// Schedules that reminder as the game is suspended, and withdraws it on resuming.
 inline void FollowApplicationPause(bool isPaused) {
     if (isPaused) {
         RecoveryActionPoint();

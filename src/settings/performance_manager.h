@@ -12,7 +12,7 @@ public:
     /// The player's choice.
     void SetGraphicSetting();
     void SetGraphicSetting(LocalUserData::GraphicQualityType quality, LocalUserData::MaxFpsType fps);
-    /// The fixed setting of the title and download scenes.
+    /// What title and download run at, whatever the player's options.
     void ReSetGraphicSetting();
 
     /// A game constant; the default when that is missing, 0 or not loaded yet.

@@ -6,7 +6,7 @@ namespace Quor {
 
 class Button;
 
-/// Asks the player to agree to the terms, which can be read from here.
+/// Collects consent to the terms, and links to their text.
 class TermsAgreementDialogView final : public QuorDialogViewBase<> {
 public:
     static constexpr std::string_view PrefabPath = "ui/title/terms_agreement_dialog";

@@ -10,7 +10,7 @@ class NewsBoard;
 class TitleModel;
 class TitleView;
 
-/// The title screen's actions, and the boot that takes the client from nothing to a session.
+/// The title screen's actions, and the boot sequence up to a logged-in player.
 class TitlePresenter final : public Kestrel::PresenterBase {
 public:
     TitlePresenter();

@@ -45,7 +45,7 @@ public:
         TutorialType Type = TutorialType::None;
         Ref<Button> ButtonObject;
         Ref<Quor::RectTransform> RectTransform;
-        /// Awaited after the tap, before the step counts as done.
+        /// Work that follows the tap; the step stays open until it ends.
         std::function<Task<>()> WaitFunc;
         std::function<void()> FinishAction;
     };

@@ -25,7 +25,7 @@ struct CommonDialogParameter : DialogParameterBase {
     std::string PositiveButtonText;
     bool IsInteractablePositiveButton = true;
     std::string NeutralButtonText;
-    /// Of the neutral and the icon button. `None` plays `Ok`.
+    /// The click that the neutral and icon buttons share. `Ok` stands in for `None`.
     SoundDefine::SEType NeutralButtonSeType = SoundDefine::SEType::None;
     std::string IconButtonText;
     std::string IconButtonItemIcon;

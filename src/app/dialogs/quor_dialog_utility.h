@@ -53,7 +53,7 @@ public:
                                                 std::string titleText, std::function<void(int)> onClick = {});
     static Task<> ShowRankDialog(MasterData::Chapter chapter);
 
-    /// The tips of a screen that the player has met or, with `isAbsolute`, all of them.
+    /// A screen's tips: only those already met, unless `isAbsolute`.
     static Task<> ShowTipsDialog(LocalAppConst::TriggerHelpScene scene, bool isAbsolute = false);
     static Task<> ShowTipsDialog(std::vector<MasterData::TriggerHelp> triggerHelpList,
                                  std::function<void()> shopCallBack = {}, std::function<void()> equipCallBack = {},

@@ -32,7 +32,7 @@ public:
     bool IsEnd() const { return !IsPermanent && EndTime <= Now(); }
     /// Its effect is due or, for one that acts in cycles, is acting.
     bool IsIncurBuffEffect() const;
-    /// Counts from when the effect was due, so that a late frame does not shift the rhythm.
+    /// Counts from when the effect was due, so that slow frames cause no drift.
     void UpdateNextBuffTime();
     void SaveNextBuffEffectRemainingTime() { _nextBuffEffectRemainingTime = NextBuffEffectTime - Now(); }
     void ResetNextBuffEffectTime() { NextBuffEffectTime = Now() + _nextBuffEffectRemainingTime; }

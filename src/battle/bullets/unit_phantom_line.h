@@ -20,7 +20,7 @@ public:
 
     /// Before `Initialize`: how many bounces to draw.
     void SetReflectCount(int count) { _reflectCount = count; }
-    /// The caller has placed the line at the launch point, and activates it afterwards.
+    /// Move the line to the shot's origin before this call, and activate it afterwards.
     void Initialize(Vector3 direction, Ref<UnitBase> unit, Shared<BulletInfo> info, float width);
     /// Aims the whole chain anew. No segment is added or removed.
     void SetTarget(Vector3 launchPosition, Vector3 direction, float width);

@@ -6,7 +6,7 @@ namespace Quor {
 
 class Camera;
 
-/// Keeps the front camera, which draws over the dimmed field, at the main camera's field of view.
+/// Makes the front camera, which draws over the dimmed field, zoom with the main one.
 class BattleCamera final : public Component {
 private:
     void LateUpdate() override;

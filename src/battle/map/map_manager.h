@@ -46,7 +46,7 @@ public:
     bool CheckInsideMap(Vector3 position) const;
     /// Moves a circle that crosses the edge back in.
     Vector3 ConvertInsideMap(Vector3 position, float radius) const;
-    /// The width along x and the depth along z, as x and y.
+    /// The map's extent on the ground; the result's y is the world's z.
     Vector3 MapSize() const { return _mapSize; }
 
     Ref<Quor::WarpFloorState> WarpFloorState() const;

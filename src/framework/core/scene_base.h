@@ -13,7 +13,7 @@ enum class ChangeSceneOption { Unload, Reuse };
 /// then unloads what it does not need and loads its sub-scenes, which ends the change.
 class SceneBase : public ComponentBase {
 public:
-    /// The scene that is, or is becoming, the main scene, and the one before it.
+    /// The main scene (during a change, the incoming one) and its predecessor.
     static inline std::string CurrentSceneName;
     static inline std::string PrevSceneName;
 
@@ -57,7 +57,7 @@ private:
     void NotifyWhenInitialized();
     bool IsMainScene() const { return _sceneName == CurrentSceneName; }
 
-    /// The framework never unloads this root's scene.
+    /// Keeps the scene loaded across changes of the main scene.
     bool _dontDestroy = false;
     std::string _sceneName;
     bool _isAwaitingPresenters = false;

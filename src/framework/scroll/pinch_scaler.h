@@ -8,7 +8,7 @@ class Grid;
 
 namespace Quor::Kestrel {
 
-/// Zooms a grid with two fingers, and eases the zoom back into a preferred range when they lift.
+/// Pinch-to-zoom for a grid. A scale outside the resting limits springs back on release.
 class PinchScaler final : public Component {
 public:
     struct Range {

@@ -47,7 +47,7 @@ float GetDeg(float deg);
 float GetDegWithin180Range(float deg);
 /// From 0 to 180.
 float GetDegDiff(float fromDeg, float toDeg);
-/// The same direction, measured the other way round.
+/// An equivalent angle that turns in the opposite sense.
 float InvertDeg(float deg);
 /// Turns a yaw into an angle by XZ.
 float ConvertClockwiseDegToVectorDeg(float clockwiseDeg);
@@ -59,7 +59,7 @@ Vector3 GetVectorXZByAngle(float angle);
 /// The unit vector of an angle by XZ.
 Vector3 GetVectorXZByAngle2(float angle);
 
-/// Reduces a collision normal to one horizontal axis, or to zero when it follows neither.
+/// Snaps a hit's normal to x or z; zero when it follows neither.
 Vector3 GetSurfaceNormal(Vector3 normal);
 
 } // namespace Quor::MathUtility

@@ -18,7 +18,7 @@ public:
                               LocalAppConst::EquipmentType equipmentType, Ref<Text> longWeaponAttackCountText,
                               Ref<Text> shortWeaponAttackCountText, Ref<Text> equipDetailStatusText);
 
-    /// Adds the skills of the piece and of those that it becomes, each with the rarity that first has it.
+    /// Adds every skill along the piece's line of upgrades, each with the rarity that first has it.
     static void AddEquipmentSkillIdRecursively(const MasterData::Equipment& equipment,
                                                OrderedMap<int, int>& skillIdDict, int recursiveCount);
 };

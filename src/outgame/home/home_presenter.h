@@ -8,8 +8,8 @@ namespace Quor {
 class HomeModel;
 class HomeView;
 
-/// Joins the home tab's view to its model, and greets the player with whatever has piled up. The tab is built anew on
-/// every entry into the out-game.
+/// Joins the home tab's view to its model, and greets the player with whatever has piled up. It lasts only as long as
+/// the home scene does.
 class HomePresenter final : public HomeUIPresenterBase {
 public:
     HomePresenter();

@@ -45,7 +45,7 @@ public:
     Ref<BaseHomeModel> Model() const { return _model; }
     Ref<BaseHomeView> View() const { return _view; }
 
-    /// Set by the scene when the start data is in the stores.
+    /// The scene raises it once its opening replies are in the stores.
     bool IsReady = false;
     Subject<int> OnChangeScrollIndex;
 

@@ -16,7 +16,7 @@ public:
     /// The next click: true for the buy button and false for the close button.
     Task<bool> Answer() { co_return false; }
 
-    /// The pack is paid by watching an advertisement.
+    /// An advertisement takes the place of the price.
     bool IsShowAD = false;
 };
 

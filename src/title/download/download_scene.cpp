@@ -86,7 +86,7 @@ private:
     FIELDS(_view, _model)
 };
 
-/// Fetches the assets that the device lacks, before the player enters the game.
+/// The stop between title and home at which missing assets are downloaded.
 class DownloadScene final : public QuorSceneBase {
     Routine OnStart() override {
         PerformanceManager::Instance()->ReSetGraphicSetting();

@@ -7,7 +7,7 @@ namespace Quor {
 
 class UnitBase;
 
-/// Turns one remote attack into a rain: picks the landing spots and hands them out, at once or one by one.
+/// Turns one remote attack into a rain: chooses where the shots land, and releases them together or in turn.
 class MultiBulletShotManager final : public Object {
 public:
     enum class ShotLandingCategory { Random = 0, Pattern = 1 };

@@ -5,7 +5,7 @@
 
 namespace Quor {
 
-/// A sphere that rides along with a rushing enemy and deals the damage of its body.
+/// The hit sphere of an enemy's charge: it follows the enemy and hurts as its body would.
 class UnitRushAreaBase final : public UnitBulletBase, public ContactListener {
 public:
     void InitializeRushArea(Ref<UnitBase> unit, Shared<BulletInfo> info);

@@ -8,7 +8,7 @@ class Player;
 
 /// The skills that a level-up offers, and those that pass on the reels before they stop.
 struct SkillOffer {
-    /// The same battle offers the same skills at the same level and stage; only their order is left to chance.
+    /// Battle, level and stage fix which skills come up; only their order is left to chance.
     static SkillOffer Draw(const Player& player, int level, int count);
     /// One skill of a group, for a field character, from the battle's lottery as it stands. 0 when none is of use.
     static int GetWeightRandomSkillId(const Player& player, int groupId);
