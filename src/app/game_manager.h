@@ -90,7 +90,7 @@ public:
     static inline bool IsDisplayDeleteAccountDialog = false;
     bool IsFinishLoadDislayComic = false;
     LatestChapter ChapterIdClearedInLatest;
-    // TODO(outgame/events): `EventContent`, the event last chosen on the event tab.
+    // TODO(outgame/events): `EventContent`, which remembers the player's pick among events.
 
 private:
     void CreateManagers();

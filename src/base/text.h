@@ -24,7 +24,7 @@ std::vector<std::string> Split(std::string_view text, std::string_view separator
                                EmptyPieces empty = EmptyPieces::Keep);
 std::vector<std::string> Split(std::string_view text, char separator, EmptyPieces empty = EmptyPieces::Keep);
 
-/// Cuts at LF, CR or CR LF. A final line end does not make an empty last line.
+/// Cuts at LF, CR or CR LF. A trailing break adds no empty entry.
 std::vector<std::string> SplitLines(std::string_view text);
 
 std::string Join(std::span<const std::string> pieces, std::string_view separator);

@@ -191,7 +191,7 @@ bool CanMultiAttack(const MasterData::Weapon& weapon);
 MasterData::Ability GetAbility(int id);
 int GetAbilityMaxLevel(int abilityId);
 bool CheckAvailableAbility(int abilityId);
-/// Whether no ability can be learnt or raised any more.
+/// Whether every ability is at its limit.
 bool IsLevelLimitAbility();
 /// Whether the player can pay for the upgrade, and its price.
 std::pair<bool, int> CheckLevelUpAbilityGold(int levelUpAbilityCount);
@@ -230,7 +230,7 @@ MasterData::Rarity GetRarity(int id);
 MasterData::Effect GetEffect(int id);
 MasterData::SpecialSkill GetSpecialSkill(int id);
 std::vector<MasterData::ChapterBuff> GetChapterBuffs();
-/// The bonuses that the events held at `dateTime` grant to the agent.
+/// The agent's event bonuses as of `dateTime`.
 std::vector<MasterData::ChapterBuff> GetChapterBuffList(int veyraId, DateTime dateTime);
 
 // Chapters and stages

@@ -98,7 +98,7 @@ public:
     BulletInfo(Ref<UnitBase> unit, const MasterData::Weapon& weapon, bool isInitBuff, bool isHigherAtk = false);
     /// For a weapon whose buffs are in a set of their own.
     BulletInfo(Ref<UnitBase> unit, const MasterData::Weapon& weapon, Ref<BuffManager> buffManager);
-    /// For a further bullet of the same shot. What marks it as a buff's own attack is always copied.
+    /// For a sibling bullet. What marks it as a buff's own attack is always copied.
     BulletInfo(const BulletInfo& otherInfo, bool isInitBuff);
 
     // Each of these marks a fresh record as the attack of a buff.

@@ -106,7 +106,7 @@ public:
     Vector3 DefaultPosition;
     /// How far ahead a lob lands.
     float TargetDistance = 0;
-    /// The length of the flight to the end point.
+    /// How far away the end point lies.
     float MoveDistance = 0;
 
 protected:

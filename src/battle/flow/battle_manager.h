@@ -110,7 +110,7 @@ public:
     // Death, finish and return
 
     Task<> PlayerDeadSequence(int stageNumber);
-    /// True when the server accepted the retreat. The caller then starts `GoToHome`.
+    /// On true the run is settled, and `GoToHome` is the caller's to start.
     Task<bool> RetreatBattle();
     Task<> GoToHome();
     void DeleteResumeData();
@@ -263,7 +263,7 @@ public:
     /// The hits that the player has taken.
     int HitCount = 0;
 
-    /// A stage is being set up or left.
+    /// Between stages.
     bool IninitializingStage = false;
     bool IsClearStage = false;
     bool IsRunGimmick = false;

@@ -9,7 +9,7 @@ namespace Quor::Kestrel {
 template <class Data = void>
 class ViewBase;
 
-/// Shows a screen or a part of one. It is on the event bus from its first frame to its destruction.
+/// Shows a screen or a part of one. Once started, it hears the event bus for as long as it lives.
 template <>
 class ViewBase<void> : public ComponentBase {
 public:

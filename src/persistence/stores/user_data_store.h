@@ -19,7 +19,7 @@ class UserDataStore final : public DataStoreBase {
 public:
     void Initialize() override;
 
-    /// A time that the record leaves out keeps its value, except for that of the time bonus.
+    /// Absent times stay as they were; only the time bonus's does not.
     void Set(const Shared<Models::User>& user);
 
     void SetActionPoint(int count) { ActionPoint.Set(count); }

@@ -21,7 +21,7 @@ using BuffLookup = std::function<const BuffList&(int buffEffectId)>;
 /// With `isFamiliar` the pattern buffs that are meant for familiars count too.
 ShootDict Build(const BuffLookup& buffsOf, bool isFamiliar);
 
-/// The bullets fired at one moment of a barrage.
+/// Bullets that leave together.
 struct BarrageShotInfo {
     int Count = 0;
     double ShotTime = 0;
