@@ -1,4 +1,3 @@
-#include "app/dialogs/quor_dialog_utility.h"
 #include "battle/ai/familiar_unit.h"
 #include "battle/bullets/unit_bullet_base.h"
 #include "battle/flow/pools/battle_pool_manager.h"
@@ -6,9 +5,10 @@
 #include "battle/units/player_unit.h"
 #include "bench/frame_meter.h"
 #include "framework/utility/math_utility.h"
-#include "masterdata/schema/floors.h"
+#include "protocol/schema/floors.h"
 #include "tests/support/battle_test.h"
 #include "tests/support/live_window.h"
+#include "widgets/dialogs/quor_dialog_utility.h"
 
 #include <algorithm>
 

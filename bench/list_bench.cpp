@@ -1,7 +1,7 @@
 #include "engine/assets/content.h"
 #include "engine/assets/templates.h"
 #include "engine/loop/loop.h"
-#include "engine/ui/recycling_list.h"
+#include "engine/ui/controls/recycling_list.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,4 +1,4 @@
-#include "masterdata/schema/items.h"
+#include "protocol/schema/items.h"
 #include "tests/support/master_tables.h"
 
 #include <benchmark/benchmark.h>

@@ -3,7 +3,7 @@
 
 #include "engine/assets/templates.h"
 #include "engine/loop/loop.h"
-#include "engine/render/camera.h"
+#include "engine/render/world/camera.h"
 #include "tests/support/live_window.h"
 
 namespace Quor {

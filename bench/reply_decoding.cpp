@@ -1,9 +1,9 @@
 #include "base/log.h"
 #include "network/api_post.h"
-#include "network/models/user_data.h"
-#include "network/models/wire/envelope.h"
 #include "network/resolvers.h"
 #include "platform/http/http.h"
+#include "protocol/models/user_data.h"
+#include "protocol/wire/envelope.h"
 
 #include <benchmark/benchmark.h>
 #include <rapidjson/document.h>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "network/models/wire/formatter.h"
+#include "protocol/wire/formatter.h"
 #include "server/rules/player.h"
 
 #include <functional>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/files.h"
-#include "network/models/wire/formatter.h"
+#include "protocol/wire/formatter.h"
 
 namespace Quor::LocalServer {
 

@@ -1,7 +1,7 @@
 #include "server/local_server.h"
 
 #include "base/files.h"
-#include "network/models/wire/envelope.h"
+#include "protocol/wire/envelope.h"
 #include "server/secrets.h"
 #include "server/service.h"
 

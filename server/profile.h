@@ -1,6 +1,6 @@
 #pragma once
 
-#include "network/models/wire/server_profile.h"
+#include "protocol/wire/server_profile.h"
 
 namespace Quor::LocalServer {
 

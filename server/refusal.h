@@ -1,6 +1,6 @@
 #pragma once
 
-#include "network/models/wire/result_code.h"
+#include "protocol/wire/result_code.h"
 
 namespace Quor::LocalServer {
 

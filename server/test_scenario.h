@@ -1,7 +1,7 @@
 #pragma once
 
-#include "network/models/home.h"
-#include "network/models/inventory.h"
+#include "protocol/models/home.h"
+#include "protocol/models/inventory.h"
 
 #include <map>
 

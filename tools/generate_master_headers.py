@@ -35,11 +35,11 @@ def table_header(index, table):
     members = "".join(f"    {line}\n" for line in [*accessors(table), *slot_accessors(table)])
     return f"""#pragma once
 
-#include "masterdata/schema/table.h"
+#include "protocol/schema/table.h"
 
 namespace Quor::MasterData {{
 
-/// The columns are described in masterdata/schema/tables/{table.schema_file.name}.
+/// The columns are described in protocol/schema/tables/{table.schema_file.name}.
 class {table.row} : public Row {{
 public:
     using Row::Row;

@@ -5,7 +5,7 @@ from dataclasses import dataclass
 from functools import cached_property
 from pathlib import Path
 
-SCHEMA_FOLDER = Path(__file__).resolve().parent.parent / "src" / "masterdata" / "schema" / "tables"
+SCHEMA_FOLDER = Path(__file__).resolve().parent.parent / "src" / "protocol" / "schema" / "tables"
 
 _COMMENT = re.compile(r"^\s*//.*$", re.MULTILINE)
 # An attribute's text may hold braces, so quoted texts are matched as a whole.

@@ -25,7 +25,7 @@ def main():
     output = options.output.resolve()
     test_source = source.parent / "tests" / "content"
 
-    inputs = [source, test_source, REPOSITORY / "tools", REPOSITORY / "src" / "masterdata" / "schema"]
+    inputs = [source, test_source, REPOSITORY / "tools", REPOSITORY / "src" / "protocol" / "schema"]
     stamp = Stamp(output / ".stamp", inputs, f"strict={options.strict}")
     if stamp.is_current():
         return 0

@@ -1,4 +1,4 @@
-#include "network/models/account.h"
+#include "protocol/models/account.h"
 
 #include "base/crypto.h"
 #include "base/text.h"

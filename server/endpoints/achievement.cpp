@@ -1,4 +1,4 @@
-#include "masterdata/schema/achievements.h"
+#include "protocol/schema/achievements.h"
 #include "server/endpoint.h"
 
 namespace Quor::LocalServer {

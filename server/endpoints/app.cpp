@@ -1,4 +1,4 @@
-#include "network/models/app.h"
+#include "protocol/models/app.h"
 
 #include "server/endpoint.h"
 

@@ -1,5 +1,5 @@
-#include "masterdata/schema/event_managements.h"
-#include "masterdata/schema/event_quests.h"
+#include "protocol/schema/event_managements.h"
+#include "protocol/schema/event_quests.h"
 #include "server/endpoint.h"
 #include "server/rules/chapters.h"
 

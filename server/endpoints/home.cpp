@@ -1,5 +1,5 @@
-#include "masterdata/schema/scenarios.h"
-#include "masterdata/schema/stages.h"
+#include "protocol/schema/scenarios.h"
+#include "protocol/schema/stages.h"
 #include "server/endpoint.h"
 #include "server/rules/bonuses.h"
 #include "server/rules/campaigns.h"

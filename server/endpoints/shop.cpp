@@ -1,9 +1,9 @@
-#include "network/models/shop.h"
+#include "protocol/models/shop.h"
 
-#include "masterdata/schema/gachas.h"
-#include "masterdata/schema/seasons.h"
-#include "masterdata/schema/shop_packs.h"
-#include "masterdata/schema/shops.h"
+#include "protocol/schema/gachas.h"
+#include "protocol/schema/seasons.h"
+#include "protocol/schema/shop_packs.h"
+#include "protocol/schema/shops.h"
 #include "server/endpoint.h"
 #include "server/rules/season.h"
 

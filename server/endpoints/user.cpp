@@ -1,4 +1,4 @@
-#include "network/models/account.h"
+#include "protocol/models/account.h"
 #include "server/endpoint.h"
 #include "server/rules/new_account.h"
 #include "server/rules/purchases.h"

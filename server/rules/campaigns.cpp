@@ -1,7 +1,7 @@
 #include "server/rules/campaigns.h"
 
 #include "base/numeric.h"
-#include "persistence/local_app_const.h"
+#include "protocol/local_app_const.h"
 
 namespace Quor::LocalServer {
 namespace {

@@ -1,8 +1,8 @@
 #include "server/rules/chapters.h"
 
-#include "masterdata/schema/chapters.h"
-#include "masterdata/schema/event_quest_levels.h"
-#include "masterdata/schema/event_quests.h"
+#include "protocol/schema/chapters.h"
+#include "protocol/schema/event_quest_levels.h"
+#include "protocol/schema/event_quests.h"
 #include "server/rules/campaigns.h"
 
 #include <algorithm>

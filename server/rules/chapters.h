@@ -1,6 +1,6 @@
 #pragma once
 
-#include "masterdata/schema/fwd.h"
+#include "protocol/schema/fwd.h"
 #include "server/rules/player.h"
 
 // Which chapters are open to a player, what entering one costs, and the records of how they went.

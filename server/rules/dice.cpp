@@ -1,6 +1,6 @@
 #include "server/rules/dice.h"
 
-#include "persistence/local_app_const.h"
+#include "protocol/local_app_const.h"
 
 #include <numeric>
 #include <random>

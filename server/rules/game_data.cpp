@@ -1,10 +1,10 @@
 #include "server/rules/game_data.h"
 
 #include "base/text.h"
-#include "masterdata/schema/game_constants.h"
-#include "masterdata/schema/growth_curve.h"
-#include "masterdata/schema/growths.h"
-#include "masterdata/schema/items.h"
+#include "protocol/growth_curve.h"
+#include "protocol/schema/game_constants.h"
+#include "protocol/schema/growths.h"
+#include "protocol/schema/items.h"
 
 namespace Quor::LocalServer {
 

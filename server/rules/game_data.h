@@ -3,8 +3,8 @@
 #include "base/nullable_text.h"
 #include "base/record.h"
 #include "base/shared.h"
-#include "masterdata/schema/row.h"
-#include "masterdata/schema/table_set.h"
+#include "protocol/schema/row.h"
+#include "protocol/schema/table_set.h"
 #include "server/rules/calendar.h"
 
 #include <map>

@@ -1,6 +1,6 @@
-#include "masterdata/schema/event_login_bonus_rewards.h"
-#include "masterdata/schema/event_login_bonuses.h"
-#include "masterdata/schema/login_bonuses.h"
+#include "protocol/schema/event_login_bonus_rewards.h"
+#include "protocol/schema/event_login_bonuses.h"
+#include "protocol/schema/login_bonuses.h"
 #include "server/rules/bonuses.h"
 
 #include <algorithm>

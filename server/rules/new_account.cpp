@@ -1,9 +1,9 @@
 #include "server/rules/new_account.h"
 
-#include "masterdata/schema/initial_items.h"
-#include "masterdata/schema/initial_veyras.h"
-#include "masterdata/schema/player_levels.h"
-#include "masterdata/schema/stages.h"
+#include "protocol/schema/initial_items.h"
+#include "protocol/schema/initial_veyras.h"
+#include "protocol/schema/player_levels.h"
+#include "protocol/schema/stages.h"
 #include "server/rules/battle_plan.h"
 #include "server/rules/chapters.h"
 #include "server/secrets.h"

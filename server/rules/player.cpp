@@ -1,8 +1,8 @@
 #include "server/rules/player.h"
 
 #include "base/text.h"
-#include "masterdata/schema/event_managements.h"
-#include "masterdata/schema/player_levels.h"
+#include "protocol/schema/event_managements.h"
+#include "protocol/schema/player_levels.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "persistence/local_app_const.h"
+#include "protocol/local_app_const.h"
 #include "server/call.h"
 
 namespace Quor::LocalServer {

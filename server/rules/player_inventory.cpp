@@ -1,8 +1,8 @@
-#include "masterdata/schema/equipments.h"
-#include "masterdata/schema/item_packs.h"
-#include "masterdata/schema/items.h"
-#include "masterdata/schema/shop_items.h"
-#include "masterdata/schema/veyras.h"
+#include "protocol/schema/equipments.h"
+#include "protocol/schema/item_packs.h"
+#include "protocol/schema/items.h"
+#include "protocol/schema/shop_items.h"
+#include "protocol/schema/veyras.h"
 #include "server/rules/player.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "server/rules/season.h"
 
-#include "masterdata/schema/season_rewards.h"
-#include "masterdata/schema/seasons.h"
+#include "protocol/schema/season_rewards.h"
+#include "protocol/schema/seasons.h"
 
 #include <algorithm>
 

@@ -1,14 +1,14 @@
 #pragma once
 
-#include "network/models/achievement.h"
-#include "network/models/battle.h"
-#include "network/models/comic.h"
-#include "network/models/event.h"
-#include "network/models/gacha.h"
-#include "network/models/quest.h"
-#include "network/models/season.h"
-#include "network/models/shop_catalog.h"
-#include "network/models/user_data.h"
+#include "protocol/models/achievement.h"
+#include "protocol/models/battle.h"
+#include "protocol/models/comic.h"
+#include "protocol/models/event.h"
+#include "protocol/models/gacha.h"
+#include "protocol/models/quest.h"
+#include "protocol/models/season.h"
+#include "protocol/models/shop_catalog.h"
+#include "protocol/models/user_data.h"
 
 namespace Quor::LocalServer {
 

@@ -1,7 +1,7 @@
 #include "server/storage/accounts.h"
 
 #include "base/crypto.h"
-#include "network/models/wire/formatter.h"
+#include "protocol/wire/formatter.h"
 #include "server/secrets.h"
 
 namespace Quor::LocalServer {

@@ -2,8 +2,9 @@
 
 #include "app/fade/fade_manager.h"
 #include "app/game_manager.h"
+#include "app/input_guard.h"
+#include "app/tutorial_manager.h"
 #include "engine/input/input.h"
-#include "tutorial/tutorial_manager.h"
 
 namespace Quor {
 
@@ -48,6 +49,10 @@ void AndroidBackKeyManager::DisposeSceneAction() {
     Instance()->_onClickAndroidBack.ClearSubscribers();
 }
 
+bool AndroidBackKeyManager::IsEnableBackKey() {
+    return Instance()->_isEnableBackKey && !InputGuard::IsBackKeyBlocked();
+}
+
 bool AndroidBackKeyManager::CanUseBackKeyScene() {
     const SceneName scene = GameManager::GetCurrentSceneName();
     return scene == SceneName::Title || scene == SceneName::Battle || scene == SceneName::Home;
@@ -64,7 +69,7 @@ void AndroidBackKeyManager::InvokeBackKey() {
 }
 
 void AndroidBackKeyManager::Update() {
-    if (!Input::WasKeyPressed(Key::Back) || !_isEnableBackKey || !CanUseBackKeyScene()) {
+    if (!Input::WasKeyPressed(Key::Back) || !IsEnableBackKey() || !CanUseBackKeyScene()) {
         return;
     }
     if (_backActions.empty()) {

@@ -26,7 +26,8 @@ public:
     static void DisposeSceneAction();
 
     static void SetIsEnableBackKey(bool isEnableBackKey) { Instance()->_isEnableBackKey = isEnableBackKey; }
-    static bool IsEnableBackKey() { return Instance()->_isEnableBackKey; }
+    /// Whether the key is switched on and no `InputGuard` blocks it.
+    static bool IsEnableBackKey();
     static bool CanUseBackKeyScene();
 
     /// Runs the action on top as the key would, but never the scene's.

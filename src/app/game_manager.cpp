@@ -3,10 +3,9 @@
 #include "app/android_back_key_manager.h"
 #include "app/assets/background_sprite_loader.h"
 #include "app/assets/image_loader.h"
+#include "app/controls/quor_button.h"
 #include "app/fade/fade_manager.h"
 #include "app/scenes/quor_scene_base.h"
-#include "app/text/text_manager.h"
-#include "app/widgets/quor_button.h"
 #include "base/log.h"
 #include "base/scope_guard.h"
 #include "engine/loop/loop.h"
@@ -14,7 +13,8 @@
 #include "framework/tasks/task_queue.h"
 #include "masterdata/master_data_manager.h"
 #include "network/endpoints/app.h"
-#include "network/models/wire/result_code.h"
+#include "protocol/wire/result_code.h"
+#include "rules/text/text_manager.h"
 
 namespace Quor {
 

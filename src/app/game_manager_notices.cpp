@@ -1,9 +1,9 @@
 #include "app/game_manager.h"
 
 #include "app/dialogs/common_dialog.h"
-#include "app/text/text_manager.h"
 #include "masterdata/master_utility.h"
 #include "persistence/stores/user_data_store.h"
+#include "rules/text/text_manager.h"
 
 namespace Quor {
 

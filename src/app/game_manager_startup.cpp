@@ -1,13 +1,13 @@
 #include "app/game_manager.h"
 
 #include "app/fade/fade_manager.h"
-#include "app/text/text_manager.h"
+#include "app/services/adjust_manager.h"
+#include "app/services/auth_manager.h"
+#include "app/services/notification_manager.h"
 #include "masterdata/master_data_manager.h"
-#include "outgame/characters/character_texture_manager.h"
+#include "rules/text/text_manager.h"
 #include "sound/sound_manager.h"
-#include "title/services/adjust_manager.h"
-#include "title/services/auth_manager.h"
-#include "title/services/notification_manager.h"
+#include "widgets/characters/character_texture_manager.h"
 
 namespace Quor {
 

@@ -1,7 +1,7 @@
 #include "framework/framework_settings.h"
 
 #include "engine/assets/content.h"
-#include "network/models/wire/formatter.h"
+#include "protocol/wire/formatter.h"
 
 namespace Quor::Kestrel {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/shared_list.h"
-#include "network/models/wire/server_profile.h"
+#include "protocol/wire/server_profile.h"
 
 #include <optional>
 

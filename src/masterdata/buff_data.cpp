@@ -1,7 +1,7 @@
 #include "masterdata/buff_data.h"
 
 #include "base/text.h"
-#include "masterdata/schema/buffs.h"
+#include "protocol/schema/buffs.h"
 
 namespace Quor::MasterData::Wrapper {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/shared.h"
-#include "masterdata/schema/fwd.h"
+#include "protocol/schema/fwd.h"
 
 #include <string>
 

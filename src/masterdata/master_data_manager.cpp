@@ -10,9 +10,9 @@
 #include "framework/framework_settings.h"
 #include "framework/save/save_utility.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/table_archive.h"
-#include "masterdata/schema/table_layout.h"
 #include "network/api.h"
+#include "protocol/schema/table_archive.h"
+#include "protocol/schema/table_layout.h"
 
 namespace Quor::Kestrel {
 namespace {

@@ -3,8 +3,8 @@
 #include "base/bytes.h"
 #include "engine/async/task.h"
 #include "framework/core/singleton.h"
-#include "masterdata/schema/table_set.h"
-#include "network/models/wire/api_response.h"
+#include "protocol/schema/table_set.h"
+#include "protocol/wire/api_response.h"
 
 #include <functional>
 #include <optional>

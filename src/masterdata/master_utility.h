@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/shared.h"
-#include "masterdata/schema/fwd.h"
-#include "masterdata/schema/table_set.h"
+#include "protocol/schema/fwd.h"
+#include "protocol/schema/table_set.h"
 
 #include <optional>
 #include <string>
@@ -40,7 +40,7 @@ using MasterData::Wrapper::BuffData;
 ///
 /// A miss gives the empty row (`IsValid` is false) or an empty list. Of several matches the lowest id wins, and lists
 /// are in id order. Asking about a table that is not loaded throws. To read a row, include its table's header, as in
-/// "masterdata/schema/items.h".
+/// "protocol/schema/items.h".
 namespace MasterUtility {
 
 constexpr int TimeBonusAbilityId = 111;

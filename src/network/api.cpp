@@ -3,9 +3,9 @@
 #include "base/files.h"
 #include "base/log.h"
 #include "engine/async/background.h"
-#include "network/models/wire/envelope.h"
 #include "network/resolvers.h"
 #include "platform/http/http.h"
+#include "protocol/wire/envelope.h"
 
 namespace Quor::Kestrel::Network {
 namespace {

@@ -2,8 +2,8 @@
 
 #include "engine/async/task.h"
 #include "network/api.h"
-#include "network/models/wire/api_response.h"
-#include "network/models/wire/formatter.h"
+#include "protocol/wire/api_response.h"
+#include "protocol/wire/formatter.h"
 
 namespace Quor::Kestrel::Network {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "network/models/wire/api_response.h"
+#include "protocol/wire/api_response.h"
 
 namespace Quor::NetworkUtility {
 

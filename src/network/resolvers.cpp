@@ -3,9 +3,9 @@
 #include "base/crypto.h"
 #include "base/log.h"
 #include "base/text.h"
-#include "network/models/wire/envelope.h"
-#include "network/models/wire/formatter.h"
 #include "platform/http/http.h"
+#include "protocol/wire/envelope.h"
+#include "protocol/wire/formatter.h"
 
 #include <fmt/core.h>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "network/api.h"
-#include "network/models/wire/api_response.h"
+#include "protocol/wire/api_response.h"
 
 #include <exception>
 #include <string>

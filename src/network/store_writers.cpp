@@ -1,7 +1,7 @@
 #include "network/store_writers.h"
 
-#include "network/api_access_data_store.h"
 #include "persistence/stores/achievement_list_data_store.h"
+#include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/home_data_store.h"
 #include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/mail_list_data_store.h"

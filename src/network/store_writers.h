@@ -1,7 +1,7 @@
 #pragma once
 
-#include "network/models/wire/api_response.h"
 #include "persistence/stores/data_store.h"
+#include "protocol/wire/api_response.h"
 
 namespace Quor {
 

@@ -4,7 +4,7 @@
 #include "engine/loop/random.h"
 #include "engine/scene/scenes.h"
 #include "framework/kestrel_framework.h"
-#include "network/models/wire/server_profile.h"
+#include "protocol/wire/server_profile.h"
 #include "server/local_server.h"
 
 #include <random>

@@ -3,7 +3,7 @@
 #include "app/android_back_key_manager.h"
 #include "app/dialogs/common_dialog.h"
 #include "app/loading_manager.h"
-#include "app/text/text_manager.h"
+#include "app/services/adjust_manager.h"
 #include "base/format.h"
 #include "engine/loop/time.h"
 #include "engine/reactive/streams.h"
@@ -12,8 +12,8 @@
 #include "masterdata/master_utility.h"
 #include "platform/services/reachability.h"
 #include "platform/services/rewarded_ad.h"
+#include "rules/text/text_manager.h"
 #include "sound/sound_manager.h"
-#include "title/services/adjust_manager.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/core/singleton.h"
-#include "masterdata/schema/tiers.h"
+#include "protocol/schema/tiers.h"
 
 namespace Quor {
 

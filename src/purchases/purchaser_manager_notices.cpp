@@ -1,7 +1,7 @@
 #include "purchases/purchaser_manager.h"
 
 #include "app/dialogs/common_dialog.h"
-#include "app/text/text_manager.h"
+#include "rules/text/text_manager.h"
 
 namespace Quor {
 

@@ -2,7 +2,7 @@
 
 #include "engine/reactive/stream.h"
 #include "framework/core/presenter_base.h"
-#include "masterdata/schema/stages.h"
+#include "protocol/schema/stages.h"
 
 namespace Quor {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/dialogs/quor_dialog_view.h"
-#include "masterdata/schema/comics.h"
+#include "protocol/schema/comics.h"
 
 namespace Quor {
 

@@ -1,12 +1,12 @@
 #include "settings/news_board.h"
 
 #include "app/dialogs/common_dialog.h"
-#include "app/dialogs/quor_dialog_utility.h"
-#include "app/text/text_manager.h"
-#include "network/network_model_base.h"
+#include "app/network/network_model_base.h"
 #include "network/web_address.h"
 #include "platform/services/reachability.h"
+#include "rules/text/text_manager.h"
 #include "settings/web_view_dialog.h"
+#include "widgets/dialogs/quor_dialog_utility.h"
 
 namespace Quor {
 

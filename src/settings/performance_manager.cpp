@@ -6,8 +6,8 @@
 #include "framework/extensions/number_extensions.h"
 #include "framework/kestrel_framework.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/game_constants.h"
 #include "persistence/stores/local_user_data_store.h"
+#include "protocol/schema/game_constants.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 #include "settings/setting_graphic_dialog.h"
 
-#include "engine/ui/button.h"
-#include "engine/ui/text.h"
-#include "engine/ui/toggle.h"
+#include "engine/ui/controls/button.h"
+#include "engine/ui/controls/toggle.h"
+#include "engine/ui/graphics/text.h"
 
 #include <array>
 

@@ -1,8 +1,8 @@
 #include "settings/web_view_dialog.h"
 
-#include "app/widgets/quor_button.h"
+#include "app/controls/quor_button.h"
 #include "engine/reactive/streams.h"
-#include "engine/ui/text.h"
+#include "engine/ui/graphics/text.h"
 #include "masterdata/system_voice.h"
 #include "settings/quor_web_view.h"
 #include "sound/selectable_click_sound.h"
@@ -62,7 +62,6 @@ Task<> WebDialogViewBase::OnClose() {
 
 void WebDialogViewBase::OnHide() {
     _webView->DestroyWebView();
-    QuorDialogView::OnHide();
 }
 
 Task<> NewsWebViewDialogView::OnOpen() {

@@ -2,9 +2,9 @@
 
 #include "engine/async/wait.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/resource_bgms.h"
-#include "masterdata/schema/resource_ses.h"
-#include "masterdata/schema/resource_voices.h"
+#include "protocol/schema/resource_bgms.h"
+#include "protocol/schema/resource_ses.h"
+#include "protocol/schema/resource_voices.h"
 #include "sound/sound_manager.h"
 #include "sound/sound_player.h"
 

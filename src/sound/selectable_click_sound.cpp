@@ -1,6 +1,6 @@
 #include "sound/selectable_click_sound.h"
 
-#include "engine/ui/selectable.h"
+#include "engine/ui/controls/selectable.h"
 #include "sound/sound_manager.h"
 
 namespace Quor {

@@ -2,7 +2,7 @@
 
 #include "app/application.h"
 #include "engine/assets/templates.h"
-#include "engine/ui/dropdown.h"
+#include "engine/ui/controls/dropdown.h"
 #include "network/api.h"
 #include "persistence/records/small_records.h"
 #include "persistence/stores/local_user_data_store.h"

@@ -2,7 +2,7 @@
 
 #include "engine/engine.h"
 #include "framework/core/view_base.h"
-#include "network/models/wire/server_profile.h"
+#include "protocol/wire/server_profile.h"
 
 namespace Quor {
 

@@ -1,10 +1,10 @@
 #include "title/terms_agreement_dialog.h"
 
 #include "app/dialogs/custom_dialog.h"
-#include "app/text/text_manager.h"
-#include "engine/ui/button.h"
+#include "engine/ui/controls/button.h"
 #include "framework/assets/remote_asset_utility.h"
 #include "masterdata/master_utility.h"
+#include "rules/text/text_manager.h"
 #include "settings/web_view_dialog.h"
 
 namespace Quor {

@@ -3,7 +3,6 @@
 #include "app/application.h"
 #include "app/game_manager.h"
 #include "app/loading_manager.h"
-#include "app/text/language_utility.h"
 #include "framework/utility/utility.h"
 #include "network/api.h"
 #include "network/endpoints/account.h"
@@ -12,6 +11,7 @@
 #include "persistence/records/small_records.h"
 #include "persistence/stores/local_user_data_store.h"
 #include "persistence/stores/user_data_store.h"
+#include "rules/text/language_utility.h"
 
 namespace Quor {
 namespace {

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "app/network/network_model_base.h"
 #include "engine/engine.h"
 #include "framework/core/initialization_guard.h"
-#include "network/models/account.h"
-#include "network/network_model_base.h"
 #include "persistence/records/local_user_data.h"
+#include "protocol/models/account.h"
 
 namespace Quor {
 

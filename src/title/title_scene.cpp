@@ -1,16 +1,16 @@
 #include "app/android_back_key_manager.h"
-#include "app/dialogs/quor_dialog_utility.h"
 #include "app/fade/fade_manager.h"
 #include "app/game_manager.h"
 #include "app/scenes/quor_scene_base.h"
+#include "app/tutorial_manager.h"
 #include "engine/loop/loop.h"
 #include "framework/assets/remote_asset_utility.h"
 #include "masterdata/master_utility.h"
-#include "persistence/local_push_notification.h"
+#include "rules/local_push_notification.h"
 #include "settings/performance_manager.h"
 #include "sound/sound_manager.h"
 #include "title/yes_no_question.h"
-#include "tutorial/tutorial_manager.h"
+#include "widgets/dialogs/quor_dialog_utility.h"
 
 namespace Quor {
 

@@ -3,9 +3,9 @@
 #include "app/application.h"
 #include "app/touch/tap_effect_manager.h"
 #include "base/format.h"
-#include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/text.h"
+#include "engine/ui/controls/button.h"
+#include "engine/ui/graphics/text.h"
 
 namespace Quor {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/dialogs/common_dialog.h"
-#include "app/text/text_manager.h"
+#include "rules/text/text_manager.h"
 
 namespace Quor {
 

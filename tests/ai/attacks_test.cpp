@@ -2,8 +2,8 @@
 #include "battle/bullets/unit_bullet_base.h"
 #include "battle/bullets/unit_phantom_line.h"
 #include "engine/scene/lookup.h"
-#include "masterdata/schema/buffs.h"
-#include "masterdata/schema/weapons.h"
+#include "protocol/schema/buffs.h"
+#include "protocol/schema/weapons.h"
 #include "tests/ai/ai_test.h"
 
 #include <set>

@@ -1,6 +1,6 @@
 #include "battle/units/player_unit.h"
-#include "masterdata/schema/weapons.h"
-#include "network/models/inventory.h"
+#include "protocol/models/inventory.h"
+#include "protocol/schema/weapons.h"
 #include "tests/ai/ai_test.h"
 
 namespace Quor {

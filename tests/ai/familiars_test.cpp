@@ -1,7 +1,7 @@
 #include "battle/ai/familiar.h"
 #include "battle/ai/familiar_unit.h"
 #include "battle/units/player_unit.h"
-#include "network/models/inventory.h"
+#include "protocol/models/inventory.h"
 #include "tests/ai/ai_test.h"
 
 namespace Quor {

@@ -6,9 +6,9 @@
 #include "engine/scene/scenes.h"
 #include "engine/ui/pointer.h"
 #include "framework/tasks/task_queue.h"
-#include "masterdata/schema/game_constants.h"
-#include "masterdata/schema/texts.h"
 #include "persistence/stores/local_user_data_store.h"
+#include "protocol/schema/game_constants.h"
+#include "protocol/schema/texts.h"
 #include "settings/performance_manager.h"
 #include "tests/support/game_test.h"
 

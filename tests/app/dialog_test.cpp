@@ -1,13 +1,13 @@
 #include "app/android_back_key_manager.h"
 #include "app/dialogs/common_dialog.h"
-#include "app/dialogs/quor_dialog_utility.h"
 #include "app/fade/fade_manager.h"
 #include "engine/ui/canvas.h"
-#include "masterdata/schema/event_quest_levels.h"
-#include "masterdata/schema/event_quests.h"
 #include "persistence/stores/user_data_store.h"
+#include "protocol/schema/event_quest_levels.h"
+#include "protocol/schema/event_quests.h"
 #include "settings/setting_graphic_dialog.h"
 #include "tests/support/game_test.h"
+#include "widgets/dialogs/quor_dialog_utility.h"
 
 #include <gmock/gmock.h>
 

@@ -1,5 +1,5 @@
+#include "app/controls/quor_button.h"
 #include "app/scroll/snap_scroll_rect.h"
-#include "app/widgets/quor_button.h"
 #include "engine/assets/templates.h"
 #include "tests/support/game_test.h"
 

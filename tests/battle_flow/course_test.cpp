@@ -1,18 +1,18 @@
-#include "app/dialogs/quor_dialog_utility.h"
 #include "battle/buffs/buff_manager.h"
-#include "battle/buffs/buff_utility.h"
 #include "battle/flow/battle_plan.h"
 #include "battle/flow/pools/battle_pool_table.h"
 #include "battle/flow/story/battle_notices.h"
 #include "battle/hud/encounters/npc.h"
 #include "battle/map/gimmicks/change_map.h"
 #include "battle/units/player_unit.h"
-#include "masterdata/schema/specs.h"
 #include "persistence/records/local_battle_save_data.h"
 #include "persistence/records/small_records.h"
 #include "persistence/stores/progress_stores.h"
 #include "persistence/stores/user_data_store.h"
+#include "protocol/schema/specs.h"
+#include "rules/buff_utility.h"
 #include "tests/support/battle_test.h"
+#include "widgets/dialogs/quor_dialog_utility.h"
 
 #include <set>
 

@@ -4,10 +4,10 @@
 #include "battle/flow/pools/battle_pool_preload_entity.h"
 #include "battle/flow/pools/battle_pool_table.h"
 #include "engine/assets/templates.h"
-#include "masterdata/schema/characters.h"
-#include "masterdata/schema/stages.h"
-#include "masterdata/schema/waves.h"
 #include "persistence/stores/progress_stores.h"
+#include "protocol/schema/characters.h"
+#include "protocol/schema/stages.h"
+#include "protocol/schema/waves.h"
 #include "tests/support/game_test.h"
 
 namespace Quor {

@@ -7,8 +7,8 @@
 #include "battle/flow/pools/battle_pool_manager.h"
 #include "battle/units/player_unit.h"
 
-#include "masterdata/schema/skill_selects.h"
-#include "masterdata/schema/skills.h"
+#include "protocol/schema/skill_selects.h"
+#include "protocol/schema/skills.h"
 #include "tests/support/battle_test.h"
 
 namespace Quor {

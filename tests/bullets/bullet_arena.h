@@ -5,7 +5,7 @@
 #include "battle/flow/pools/battle_pool_manager.h"
 #include "battle/units/player_unit.h"
 #include "engine/scene/lookup.h"
-#include "masterdata/schema/buffs.h"
+#include "protocol/schema/buffs.h"
 #include "tests/support/battle_test.h"
 
 namespace Quor {

@@ -5,9 +5,9 @@
 #include "battle/bullets/kinds/unit_melee_bullet_base.h"
 #include "battle/units/capsule_collider_info.h"
 #include "framework/utility/math_utility.h"
-#include "masterdata/schema/buffs.h"
-#include "masterdata/schema/characters.h"
-#include "masterdata/schema/game_constants.h"
+#include "protocol/schema/buffs.h"
+#include "protocol/schema/characters.h"
+#include "protocol/schema/game_constants.h"
 #include "tests/support/engine_test.h"
 #include "tests/support/master_tables.h"
 

@@ -1,9 +1,9 @@
 #include "framework/utility/utility.h"
-#include "masterdata/schema/disassemblies.h"
-#include "masterdata/schema/equipment_levels.h"
-#include "masterdata/schema/equipments.h"
 #include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/user_data_store.h"
+#include "protocol/schema/disassemblies.h"
+#include "protocol/schema/equipment_levels.h"
+#include "protocol/schema/equipments.h"
 #include "tests/support/engine_test.h"
 #include "tests/support/master_tables.h"
 

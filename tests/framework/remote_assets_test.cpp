@@ -1,7 +1,7 @@
 #include "app/assets/disposable_asset.h"
 #include "base/crypto.h"
 #include "base/files.h"
-#include "engine/render/sprite.h"
+#include "engine/render/pictures/sprite.h"
 #include "engine/scene/node.h"
 #include "framework/assets/remote_asset_utility.h"
 #include "network/api.h"

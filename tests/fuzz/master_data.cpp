@@ -1,11 +1,11 @@
 // Feeds one input to the archive reader and, as a table file, to tables of every column type.
 // Seed it with build/<preset>/content/tables and content/server/master.zip.
 
-#include "masterdata/schema/characters.h"
-#include "masterdata/schema/shop_packs.h"
-#include "masterdata/schema/table_archive.h"
-#include "masterdata/schema/table_layout.h"
-#include "masterdata/schema/texts.h"
+#include "protocol/schema/characters.h"
+#include "protocol/schema/shop_packs.h"
+#include "protocol/schema/table_archive.h"
+#include "protocol/schema/table_layout.h"
+#include "protocol/schema/texts.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "base/log.h"
 #include "network/api_post.h"
-#include "network/models/all.h"
 #include "network/resolvers.h"
 #include "platform/http/http.h"
+#include "protocol/models/all.h"
 
 #include <cstdlib>
 

@@ -3,10 +3,10 @@
 #include "battle/hud/dialogs/game_revive_dialog.h"
 #include "battle/hud/result/clear_record.h"
 #include "battle/units/drops/drop_manager.h"
-#include "engine/ui/text.h"
-#include "masterdata/schema/skills.h"
-#include "network/api_access_data_store.h"
+#include "engine/ui/graphics/text.h"
+#include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/user_data_store.h"
+#include "protocol/schema/skills.h"
 #include "tests/hud/hud_test.h"
 
 namespace Quor {

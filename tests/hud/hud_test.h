@@ -1,8 +1,8 @@
 #pragma once
 
 #include "battle/hud/battle_ui_view.h"
-#include "engine/ui/image.h"
-#include "masterdata/schema/stages.h"
+#include "engine/ui/graphics/image.h"
+#include "protocol/schema/stages.h"
 #include "tests/support/battle_test.h"
 
 namespace Quor {

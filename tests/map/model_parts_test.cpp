@@ -1,6 +1,6 @@
-#include "battle/units/models/model_face_controller.h"
 #include "engine/assets/templates.h"
 #include "tests/support/engine_test.h"
+#include "widgets/characters/model_face_controller.h"
 
 namespace Quor {
 namespace {

@@ -1,8 +1,8 @@
 #include "battle/map/spawning/respawn_table.h"
 #include "battle/map/spawning/stage_drop_table.h"
 #include "battle/map/spawning/summon_positions.h"
-#include "masterdata/schema/characters.h"
-#include "masterdata/schema/waves.h"
+#include "protocol/schema/characters.h"
+#include "protocol/schema/waves.h"
 #include "tests/support/engine_test.h"
 #include "tests/support/master_tables.h"
 

@@ -1,8 +1,8 @@
 #include "base/format.h"
 #include "battle/units/special_moves/ougi_manager.h"
 #include "engine/assets/templates.h"
-#include "engine/render/camera.h"
-#include "masterdata/schema/special_skills.h"
+#include "engine/render/world/camera.h"
+#include "protocol/schema/special_skills.h"
 #include "tests/support/battle_test.h"
 
 namespace Quor {

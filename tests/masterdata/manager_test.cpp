@@ -2,9 +2,9 @@
 #include "base/files.h"
 #include "masterdata/master_data_manager.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/items.h"
-#include "masterdata/schema/local_texts.h"
 #include "network/api.h"
+#include "protocol/schema/items.h"
+#include "protocol/schema/local_texts.h"
 #include "tests/support/engine_test.h"
 
 #include <gmock/gmock.h>

@@ -1,10 +1,10 @@
 #include "base/files.h"
-#include "masterdata/schema/characters.h"
-#include "masterdata/schema/items.h"
-#include "masterdata/schema/local_texts.h"
-#include "masterdata/schema/shops.h"
-#include "masterdata/schema/table_archive.h"
-#include "masterdata/schema/texts.h"
+#include "protocol/schema/characters.h"
+#include "protocol/schema/items.h"
+#include "protocol/schema/local_texts.h"
+#include "protocol/schema/shops.h"
+#include "protocol/schema/table_archive.h"
+#include "protocol/schema/texts.h"
 #include "tests/support/master_tables.h"
 
 #include <gmock/gmock.h>

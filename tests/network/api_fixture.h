@@ -3,7 +3,7 @@
 #include "base/log.h"
 #include "engine/loop/loop.h"
 #include "network/api.h"
-#include "network/models/wire/envelope.h"
+#include "protocol/wire/envelope.h"
 #include "tests/network/scripted_server.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "network/models/wire/envelope.h"
+#include "protocol/wire/envelope.h"
 
 #include "base/crypto.h"
 

@@ -1,7 +1,7 @@
-#include "network/models/all.h"
-#include "network/models/wire/api_response.h"
-#include "network/models/wire/formatter.h"
-#include "network/models/wire/wire_time.h"
+#include "protocol/models/all.h"
+#include "protocol/wire/api_response.h"
+#include "protocol/wire/formatter.h"
+#include "protocol/wire/wire_time.h"
 
 #include <gtest/gtest.h>
 

@@ -1,9 +1,9 @@
 #include "framework/save/save_utility.h"
-#include "masterdata/schema/game_constants.h"
 #include "persistence/records/local_battle_save_data.h"
 #include "persistence/records/local_watched_news_data.h"
 #include "persistence/records/small_records.h"
 #include "persistence/stores/local_user_data_store.h"
+#include "protocol/schema/game_constants.h"
 #include "tests/persistence/persistence_test.h"
 
 namespace Quor {

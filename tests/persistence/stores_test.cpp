@@ -1,7 +1,3 @@
-#include "masterdata/schema/achievements.h"
-#include "masterdata/schema/game_constants.h"
-#include "masterdata/schema/player_levels.h"
-#include "persistence/local_push_notification.h"
 #include "persistence/stores/achievement_list_data_store.h"
 #include "persistence/stores/home_data_store.h"
 #include "persistence/stores/inventory_stores.h"
@@ -9,6 +5,10 @@
 #include "persistence/stores/reply_stores.h"
 #include "persistence/stores/user_data_store.h"
 #include "platform/services/local_notifications.h"
+#include "protocol/schema/achievements.h"
+#include "protocol/schema/game_constants.h"
+#include "protocol/schema/player_levels.h"
+#include "rules/local_push_notification.h"
 #include "tests/persistence/persistence_test.h"
 
 namespace Quor {

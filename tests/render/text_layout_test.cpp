@@ -1,4 +1,4 @@
-#include "engine/render/text_layout.h"
+#include "engine/render/text/text_layout.h"
 
 #include <gtest/gtest.h>
 

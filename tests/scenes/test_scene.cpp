@@ -1,6 +1,6 @@
 #include "app/game_manager.h"
 #include "app/scenes/quor_scene_base.h"
-#include "app/text/text_manager.h"
+#include "rules/text/text_manager.h"
 #include "tests/support/master_tables.h"
 
 namespace Quor {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/files.h"
-#include "masterdata/schema/game_constants.h"
-#include "network/models/account.h"
+#include "protocol/models/account.h"
+#include "protocol/schema/game_constants.h"
 #include "server/endpoint.h"
 #include "tests/support/master_tables.h"
 

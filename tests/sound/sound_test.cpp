@@ -1,5 +1,5 @@
 #include "base/files.h"
-#include "engine/ui/button.h"
+#include "engine/ui/controls/button.h"
 #include "framework/assets/remote_asset_utility.h"
 #include "server/local_server.h"
 #include "sound/scene_players.h"

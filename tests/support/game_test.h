@@ -1,11 +1,11 @@
 #pragma once
 
 #include "app/game_manager.h"
-#include "app/text/text_manager.h"
 #include "base/files.h"
 #include "engine/input/input.h"
 #include "engine/ui/inspection.h"
 #include "persistence/stores/data_store.h"
+#include "rules/text/text_manager.h"
 #include "tests/support/engine_test.h"
 #include "tests/support/master_tables.h"
 

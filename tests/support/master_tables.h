@@ -4,7 +4,7 @@
 #include "engine/assets/content.h"
 #include "masterdata/master_data_manager.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/table_layout.h"
+#include "protocol/schema/table_layout.h"
 
 #include <flatbuffers/flatbuffers.h>
 

@@ -1,9 +1,9 @@
+#include "app/services/auth_manager.h"
+#include "app/services/sign_in_providers.h"
+#include "app/services/social_leader_board_manager.h"
 #include "platform/services/game_service.h"
 #include "platform/services/links.h"
 #include "tests/support/engine_test.h"
-#include "title/services/auth_manager.h"
-#include "title/services/sign_in_providers.h"
-#include "title/services/social_leader_board_manager.h"
 
 namespace Quor {
 namespace {

@@ -1,10 +1,10 @@
-#include "engine/ui/button.h"
-#include "engine/ui/dropdown.h"
-#include "engine/ui/image.h"
-#include "engine/ui/pointer_trigger.h"
-#include "engine/ui/slider.h"
-#include "engine/ui/text_input.h"
-#include "engine/ui/toggle.h"
+#include "engine/ui/controls/button.h"
+#include "engine/ui/controls/dropdown.h"
+#include "engine/ui/controls/pointer_trigger.h"
+#include "engine/ui/controls/slider.h"
+#include "engine/ui/controls/text_input.h"
+#include "engine/ui/controls/toggle.h"
+#include "engine/ui/graphics/image.h"
 #include "tests/ui/ui_test.h"
 
 #include <gmock/gmock.h>

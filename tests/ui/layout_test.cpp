@@ -1,7 +1,7 @@
 #include "engine/animation/timeline_player.h"
 #include "engine/render/frame.h"
 #include "engine/scene/scenes.h"
-#include "engine/ui/text.h"
+#include "engine/ui/graphics/text.h"
 #include "engine/ui/ui_tweens.h"
 #include "tests/ui/ui_test.h"
 

@@ -1,6 +1,6 @@
-#include "engine/ui/button.h"
-#include "engine/ui/recycling_list.h"
-#include "engine/ui/text.h"
+#include "engine/ui/controls/button.h"
+#include "engine/ui/controls/recycling_list.h"
+#include "engine/ui/graphics/text.h"
 #include "tests/ui/ui_test.h"
 
 namespace Quor {

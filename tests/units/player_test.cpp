@@ -1,4 +1,3 @@
-#include "app/dialogs/quor_dialog_utility.h"
 #include "battle/buffs/buff_manager.h"
 #include "battle/units/drops/drop_manager.h"
 #include "battle/units/drops/field_drop.h"
@@ -7,9 +6,10 @@
 #include "battle/units/player_unit_info.h"
 #include "engine/assets/templates.h"
 #include "engine/physics/collider.h"
-#include "masterdata/schema/skill_selects.h"
 #include "persistence/records/local_battle_save_data.h"
+#include "protocol/schema/skill_selects.h"
 #include "tests/support/battle_test.h"
+#include "widgets/dialogs/quor_dialog_utility.h"
 
 namespace Quor {
 namespace {

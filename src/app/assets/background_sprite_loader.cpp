@@ -1,7 +1,7 @@
 #include "app/assets/background_sprite_loader.h"
 
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/resource_images.h"
+#include "protocol/schema/resource_images.h"
 
 namespace Quor {
 

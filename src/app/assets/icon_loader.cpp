@@ -2,10 +2,10 @@
 
 #include "app/assets/image_loader.h"
 #include "base/format.h"
-#include "engine/render/sprite_renderer.h"
-#include "engine/ui/image.h"
+#include "engine/render/world/sprite_renderer.h"
+#include "engine/ui/graphics/image.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/items.h"
+#include "protocol/schema/items.h"
 
 namespace Quor {
 

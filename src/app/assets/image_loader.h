@@ -2,7 +2,7 @@
 
 #include "app/assets/disposable_asset.h"
 #include "engine/reactive/subscription.h"
-#include "engine/render/sprite.h"
+#include "engine/render/pictures/sprite.h"
 
 #include <functional>
 #include <map>

@@ -1,6 +1,6 @@
 #include "app/dialogs/common_dialog.h"
 
-#include "app/text/text_manager.h"
+#include "rules/text/text_manager.h"
 
 namespace Quor {
 

@@ -1,6 +1,6 @@
 #include "app/dialogs/common_float_text_dialog.h"
 
-#include "engine/ui/text.h"
+#include "engine/ui/graphics/text.h"
 
 namespace Quor {
 

@@ -1,7 +1,7 @@
 #include "app/dialogs/custom_dialog_presenter.h"
 
 #include "engine/assets/templates.h"
-#include "engine/render/camera.h"
+#include "engine/render/world/camera.h"
 #include "engine/scene/lookup.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"

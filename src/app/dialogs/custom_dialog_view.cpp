@@ -42,7 +42,18 @@ void CustomDialogView::Hide() {
     if (std::exchange(_state, DialogState::Close) != DialogState::Close) {
         OnHide();
     }
+    EndOpening();
     GetNode()->SetActive(false);
+}
+
+void CustomDialogView::EndOpening() {
+    _whileOpen.Clear();
+    for (const Ref<Node>& node : std::exchange(_nodesWhileOpen, {})) {
+        if (node) {
+            node->SetActive(false); // The view may open again within this frame.
+            node->Destroy();
+        }
+    }
 }
 
 void CustomDialogView::RequireState(DialogState state) const {

@@ -29,7 +29,7 @@ public:
 protected:
     /// Once, before the first parameters.
     virtual void Initialize() {}
-    /// An override of these three calls that of its base class.
+    /// An override of these two calls that of its base class.
     virtual Task<> OnOpen() { return {}; }
     virtual Task<> OnClose() { return {}; }
     /// On every way out: after `OnClose`, and when the holder goes without a `Close`.
@@ -38,10 +38,28 @@ protected:
     /// What comes before the parameters of an opening.
     void PrepareOpening();
 
+    /// A clone of a node or a component that is destroyed when the view is hidden.
+    template <class T>
+    Ref<T> CloneWhileOpen(Ref<T> original, Ref<Node> parent) {
+        const Ref<T> clone = Clone(original, parent);
+        if constexpr (std::is_same_v<T, Node>) {
+            DestroyOnHide(clone);
+        } else {
+            DestroyOnHide(clone->GetNode());
+        }
+        return clone;
+    }
+    void DestroyOnHide(Ref<Node> node) { _nodesWhileOpen.push_back(node); }
+
+    /// Subscriptions that end when the view is hidden.
+    SubscriptionGroup _whileOpen;
+
 private:
     void RequireState(DialogState state) const;
+    void EndOpening();
 
     DialogState _state = DialogState::Close;
+    std::vector<Ref<Node>> _nodesWhileOpen;
 };
 
 /// Gives a kind of dialog view its parameter.

@@ -4,10 +4,10 @@
 #include "app/dialogs/dialog_const.h"
 #include "engine/animation/timeline_player.h"
 #include "engine/reactive/streams.h"
-#include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/pointer_trigger.h"
-#include "engine/ui/scroll_view.h"
+#include "engine/ui/controls/button.h"
+#include "engine/ui/controls/pointer_trigger.h"
+#include "engine/ui/controls/scroll_view.h"
 #include "masterdata/master_utility.h"
 #include "sound/sound_manager.h"
 
@@ -48,6 +48,14 @@ Stream<> QuorDialogView::OnClickModal() const {
     return _modalTrigger ? backKey.Merge(_modalTrigger->Clicked.AsUnit()) : backKey;
 }
 
+Stream<bool> QuorDialogView::YesOrNo(Stream<> yes) const {
+    return YesOrNo(yes, OnClickClose());
+}
+
+Stream<bool> QuorDialogView::YesOrNo(Stream<> yes, Stream<> no) {
+    return yes.MapTo(true).Merge(no.MapTo(false));
+}
+
 void QuorDialogView::OnClickDialogButton(Ref<DialogButton> button) {
     if (IsAnimating) {
         return;
@@ -82,10 +90,6 @@ Task<> QuorDialogView::OnClose() {
     _rootCanvasGroup->Interactable = false;
     co_await Play(_closePlayableAsset, StandardCloseTimeline);
     _rootCanvasGroup->BlocksRaycasts = false;
-}
-
-void QuorDialogView::OnHide() {
-    _whileOpen.Clear();
 }
 
 Task<> QuorDialogView::Play(Shared<Timeline> timeline, std::string_view standardPath) {

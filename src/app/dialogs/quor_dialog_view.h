@@ -25,6 +25,9 @@ public:
     Stream<> OnClickClose() const;
     /// A tap on the backdrop, or the back key. Subscribe after the dialog has opened.
     Stream<> OnClickModal() const;
+    /// True for `yes` and false for `no`, which is the close buttons unless given.
+    Stream<bool> YesOrNo(Stream<> yes) const;
+    static Stream<bool> YesOrNo(Stream<> yes, Stream<> no);
 
     /// Hands the button to `OnClickCallback` or, without one, closes the view.
     void OnClickDialogButton(Ref<DialogButton> button);
@@ -42,15 +45,12 @@ protected:
 
     Task<> OnOpen() override;
     Task<> OnClose() override;
-    void OnHide() override;
     virtual bool ValidateAndroidBack() const;
 
     Ref<Canvas> _rootCanvas;
     Ref<CanvasGroup> _rootCanvasGroup;
     /// Made when the template has none.
     OptionalRef<TimelinePlayer> _playableDirector;
-    /// Subscriptions that end when the view is hidden.
-    SubscriptionGroup _whileOpen;
 
 private:
     Task<> Play(Shared<Timeline> timeline, std::string_view standardPath);

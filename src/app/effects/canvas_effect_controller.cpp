@@ -1,7 +1,7 @@
 #include "app/effects/canvas_effect_controller.h"
 
 #include "engine/reactive/streams.h"
-#include "engine/render/camera.h"
+#include "engine/render/world/camera.h"
 #include "framework/extensions/ui_extensions.h"
 
 namespace Quor {

@@ -1,8 +1,8 @@
 #include "app/effects/effect_helpers.h"
 
 #include "engine/animation/animator.h"
-#include "engine/render/camera.h"
-#include "engine/render/particles.h"
+#include "engine/render/world/camera.h"
+#include "engine/render/world/particles.h"
 
 namespace Quor {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/render/renderer.h"
+#include "engine/render/world/renderer.h"
 
 namespace Quor {
 

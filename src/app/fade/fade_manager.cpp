@@ -1,7 +1,7 @@
 #include "app/fade/fade_manager.h"
 
 #include "base/scope_guard.h"
-#include "engine/ui/image.h"
+#include "engine/ui/graphics/image.h"
 
 #include <algorithm>
 

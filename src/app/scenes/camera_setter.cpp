@@ -1,7 +1,7 @@
 #include "app/scenes/camera_setter.h"
 
-#include "engine/render/camera.h"
 #include "engine/render/screen.h"
+#include "engine/render/world/camera.h"
 #include "framework/extensions/transform_extensions.h"
 
 #include <array>

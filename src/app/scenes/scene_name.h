@@ -1,6 +1,6 @@
 #pragma once
 
-#include "masterdata/master_const.h"
+#include "protocol/master_const.h"
 
 namespace Quor {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/recycling_list.h"
+#include "engine/ui/controls/recycling_list.h"
 
 namespace Quor {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/scroll_view.h"
+#include "engine/ui/controls/scroll_view.h"
 
 namespace Quor {
 

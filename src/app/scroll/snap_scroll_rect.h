@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/tween/tween.h"
-#include "engine/ui/scroll_view.h"
+#include "engine/ui/controls/scroll_view.h"
 
 #include <deque>
 

@@ -2,7 +2,7 @@
 
 #include "engine/input/input.h"
 #include "engine/reactive/streams.h"
-#include "engine/ui/rect_transform.h"
+#include "engine/ui/layout/rect_transform.h"
 
 namespace Quor {
 

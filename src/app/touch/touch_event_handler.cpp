@@ -1,8 +1,8 @@
 #include "app/touch/touch_event_handler.h"
 
 #include "engine/input/input.h"
-#include "engine/render/camera.h"
-#include "engine/ui/rect_transform.h"
+#include "engine/render/world/camera.h"
+#include "engine/ui/layout/rect_transform.h"
 
 namespace Quor {
 

@@ -11,7 +11,7 @@
 #include "battle/units/player_unit.h"
 #include "framework/extensions/number_extensions.h"
 #include "masterdata/master_utility.h"
-#include "outgame/characters/character_utility.h"
+#include "rules/agents/character_utility.h"
 
 #include <algorithm>
 

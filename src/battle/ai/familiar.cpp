@@ -6,8 +6,8 @@
 #include "engine/animation/animator.h"
 #include "framework/extensions/number_extensions.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/equipments.h"
-#include "network/models/inventory.h"
+#include "protocol/models/inventory.h"
+#include "protocol/schema/equipments.h"
 
 namespace Quor {
 

@@ -3,7 +3,7 @@
 #include "base/shared.h"
 #include "engine/async/task.h"
 #include "framework/core/component_base.h"
-#include "network/models/fwd.h"
+#include "protocol/models/fwd.h"
 
 #include <array>
 #include <optional>

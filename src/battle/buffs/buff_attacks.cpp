@@ -1,7 +1,6 @@
 #include "battle/buffs/buff_attacks.h"
 
 #include "battle/buffs/buff_cond.h"
-#include "battle/buffs/buff_utility.h"
 #include "battle/bullets/bullet_info.h"
 #include "battle/bullets/kinds/unit_buff_blast.h"
 #include "battle/bullets/kinds/unit_explosion.h"
@@ -13,6 +12,7 @@
 #include "framework/extensions/number_extensions.h"
 #include "framework/tasks/task_util.h"
 #include "framework/utility/math_utility.h"
+#include "rules/buff_utility.h"
 
 namespace Quor::BuffAttacks {
 

@@ -1,11 +1,11 @@
 #include "battle/buffs/buff_cond.h"
 
-#include "battle/buffs/buff_utility.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/units/unit_base.h"
 #include "engine/loop/random.h"
 #include "framework/extensions/number_extensions.h"
 #include "masterdata/master_utility.h"
+#include "rules/buff_utility.h"
 
 namespace Quor {
 

@@ -2,7 +2,7 @@
 
 #include "battle/buffs/buff_records.h"
 #include "engine/reactive/subscription.h"
-#include "masterdata/schema/weapons.h"
+#include "protocol/schema/weapons.h"
 
 namespace Quor {
 

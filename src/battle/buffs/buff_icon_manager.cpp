@@ -4,10 +4,10 @@
 #include "app/game_manager.h"
 #include "battle/buffs/buff_cond.h"
 #include "engine/reactive/streams.h"
-#include "engine/ui/image.h"
+#include "engine/ui/graphics/image.h"
 #include "framework/extensions/number_extensions.h"
 #include "masterdata/master_utility.h"
-#include "persistence/local_app_const.h"
+#include "protocol/local_app_const.h"
 
 #include <algorithm>
 

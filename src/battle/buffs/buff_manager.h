@@ -3,12 +3,12 @@
 #include "base/decimal.h"
 #include "base/ordered_map.h"
 #include "base/shared_list.h"
-#include "battle/buffs/buff_effect_id.h"
 #include "battle/buffs/buff_records.h"
 #include "engine/async/task.h"
 #include "engine/math/quaternion.h"
 #include "engine/reactive/subscription.h"
-#include "masterdata/schema/weapons.h"
+#include "protocol/schema/weapons.h"
+#include "rules/buff_effect_id.h"
 
 #include <bitset>
 #include <functional>

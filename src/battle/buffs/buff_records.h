@@ -1,7 +1,7 @@
 #pragma once
 
 #include "masterdata/buff_data.h"
-#include "masterdata/schema/specs.h"
+#include "protocol/schema/specs.h"
 
 namespace Quor {
 

@@ -1,6 +1,5 @@
 #include "battle/buffs/circle_buff.h"
 
-#include "battle/buffs/buff_utility.h"
 #include "battle/buffs/current_player.h"
 #include "battle/bullets/bullet_info.h"
 #include "battle/bullets/unit_bullet_base.h"
@@ -9,6 +8,7 @@
 #include "engine/reactive/streams.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/math_utility.h"
+#include "rules/buff_utility.h"
 
 #include <algorithm>
 

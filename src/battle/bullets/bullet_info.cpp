@@ -6,9 +6,9 @@
 #include "battle/units/unit_base.h"
 #include "engine/physics/collider.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/const_rate.h"
 #include "masterdata/master_utility.h"
-#include "persistence/local_app_const.h"
+#include "protocol/const_rate.h"
+#include "protocol/local_app_const.h"
 
 #include <algorithm>
 #include <array>

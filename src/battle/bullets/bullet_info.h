@@ -1,11 +1,11 @@
 #pragma once
 
 #include "base/shared.h"
-#include "battle/buffs/buff_utility.h"
 #include "battle/flow/battle_types.h"
 #include "engine/scene/object.h"
 #include "masterdata/buff_data.h"
-#include "masterdata/schema/weapons.h"
+#include "protocol/schema/weapons.h"
+#include "rules/buff_utility.h"
 
 #include <string>
 #include <vector>

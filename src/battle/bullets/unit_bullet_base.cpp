@@ -9,7 +9,7 @@
 #include "battle/units/player_manager.h"
 #include "battle/units/unit_base.h"
 #include "engine/reactive/streams.h"
-#include "engine/render/particles.h"
+#include "engine/render/world/particles.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/extensions/transform_extensions.h"
 #include "masterdata/master_utility.h"

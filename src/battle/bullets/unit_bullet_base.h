@@ -6,7 +6,7 @@
 #include "engine/engine.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
-#include "masterdata/weapon_const.h"
+#include "protocol/weapon_const.h"
 
 #include <functional>
 #include <optional>

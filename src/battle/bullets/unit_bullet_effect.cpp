@@ -3,9 +3,9 @@
 #include "battle/bullets/row_effects.h"
 #include "battle/flow/pools/battle_pool_manager.h"
 #include "engine/reactive/streams.h"
-#include "engine/render/particles.h"
+#include "engine/render/world/particles.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/effects.h"
+#include "protocol/schema/effects.h"
 #include "sound/sound_define.h"
 
 namespace Quor {

@@ -9,7 +9,7 @@
 #include "battle/flow/pools/battle_pool_manager.h"
 #include "battle/units/player.h"
 #include "battle/units/player_manager.h"
-#include "engine/render/particles.h"
+#include "engine/render/world/particles.h"
 #include "framework/tasks/task_util.h"
 #include "framework/utility/math_utility.h"
 #include "masterdata/master_utility.h"

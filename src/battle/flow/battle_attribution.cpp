@@ -1,8 +1,8 @@
 #include "battle/flow/battle_attribution.h"
 
-#include "masterdata/schema/chapters.h"
-#include "title/services/adjust_manager.h"
-#include "tutorial/tutorial_manager.h"
+#include "app/services/adjust_manager.h"
+#include "app/tutorial_manager.h"
+#include "protocol/schema/chapters.h"
 
 #include <array>
 

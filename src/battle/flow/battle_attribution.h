@@ -1,6 +1,6 @@
 #pragma once
 
-#include "masterdata/schema/fwd.h"
+#include "protocol/schema/fwd.h"
 
 /// Tells the attribution service of battles, by the chapter's mode. The tutorial's battle is not reported.
 namespace Quor::BattleAttribution {

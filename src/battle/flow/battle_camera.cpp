@@ -1,7 +1,7 @@
 #include "battle/flow/battle_camera.h"
 
 #include "engine/loop/time.h"
-#include "engine/render/camera.h"
+#include "engine/render/world/camera.h"
 
 #include <algorithm>
 

@@ -8,10 +8,10 @@
 #include "engine/physics/physics.h"
 #include "engine/reactive/stream.h"
 #include "framework/core/singleton.h"
-#include "masterdata/schema/chapters.h"
-#include "masterdata/schema/fwd.h"
-#include "masterdata/schema/stages.h"
-#include "network/models/fwd.h"
+#include "protocol/models/fwd.h"
+#include "protocol/schema/chapters.h"
+#include "protocol/schema/fwd.h"
+#include "protocol/schema/stages.h"
 
 #include <cstdint>
 #include <map>

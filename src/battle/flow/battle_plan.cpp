@@ -2,10 +2,10 @@
 
 #include "base/format.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/roulettes.h"
-#include "masterdata/schema/stages.h"
-#include "masterdata/schema/waves.h"
 #include "persistence/stores/progress_stores.h"
+#include "protocol/schema/roulettes.h"
+#include "protocol/schema/stages.h"
+#include "protocol/schema/waves.h"
 
 #include <algorithm>
 

@@ -1,19 +1,19 @@
 #include "battle/flow/battle_presenter.h"
 
 #include "app/dialogs/common_dialog.h"
-#include "app/text/text_manager.h"
 #include "battle/flow/battle_model.h"
 #include "framework/utility/utility.h"
-#include "masterdata/growth_utility.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/items.h"
-#include "network/models/shop_catalog.h"
 #include "outgame/shop/crystal_shop_dialog.h"
 #include "outgame/shop/pack_buy_confirm_dialog.h"
 #include "outgame/shop/shop_buy_confirm_dialog.h"
 #include "persistence/stores/user_data_store.h"
+#include "protocol/models/shop_catalog.h"
+#include "protocol/schema/items.h"
 #include "purchases/ads_manager.h"
 #include "purchases/purchaser_manager.h"
+#include "rules/growth_utility.h"
+#include "rules/text/text_manager.h"
 
 namespace Quor {
 

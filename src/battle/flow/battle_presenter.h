@@ -3,7 +3,7 @@
 #include "base/shared.h"
 #include "battle/flow/battle_types.h"
 #include "framework/core/presenter_base.h"
-#include "network/models/fwd.h"
+#include "protocol/models/fwd.h"
 
 namespace Quor {
 

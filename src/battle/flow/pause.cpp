@@ -4,7 +4,7 @@
 #include "base/scope_guard.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/hud/dialogs/battle_pause_dialog.h"
-#include "engine/ui/button.h"
+#include "engine/ui/controls/button.h"
 
 namespace Quor {
 

@@ -1,6 +1,6 @@
 #include "battle/hud/acquired_gold.h"
 
-#include "engine/ui/text.h"
+#include "engine/ui/graphics/text.h"
 
 namespace Quor {
 

@@ -2,6 +2,7 @@
 
 #include "battle/hud/battle_ui_view.h"
 
+#include "app/tutorial_manager.h"
 #include "base/decimal.h"
 #include "base/format.h"
 #include "battle/flow/battle_manager.h"
@@ -11,15 +12,14 @@
 #include "battle/units/player.h"
 #include "battle/units/player_manager.h"
 #include "engine/loop/time.h"
-#include "engine/ui/button.h"
-#include "engine/ui/image.h"
-#include "engine/ui/rect_transform.h"
-#include "engine/ui/text.h"
+#include "engine/ui/controls/button.h"
+#include "engine/ui/graphics/image.h"
+#include "engine/ui/graphics/text.h"
+#include "engine/ui/layout/rect_transform.h"
 #include "engine/ui/ui_tweens.h"
-#include "masterdata/schema/stages.h"
 #include "network/server_utility.h"
 #include "persistence/stores/local_user_data_store.h"
-#include "tutorial/tutorial_manager.h"
+#include "protocol/schema/stages.h"
 
 namespace Quor {
 

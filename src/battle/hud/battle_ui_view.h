@@ -3,7 +3,7 @@
 #include "engine/engine.h"
 #include "engine/tween/tween.h"
 #include "framework/core/view_base.h"
-#include "masterdata/schema/fwd.h"
+#include "protocol/schema/fwd.h"
 
 #include <array>
 #include <functional>

@@ -1,10 +1,10 @@
 #include "battle/hud/virtual_pad.h"
 
 #include "app/touch/touch_event_handler.h"
+#include "app/tutorial_manager.h"
 #include "battle/flow/battle_manager.h"
 #include "engine/input/input.h"
-#include "engine/ui/rect_transform.h"
-#include "tutorial/tutorial_manager.h"
+#include "engine/ui/layout/rect_transform.h"
 
 namespace Quor {
 

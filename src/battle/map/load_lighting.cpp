@@ -1,7 +1,7 @@
 #include "battle/map/load_lighting.h"
 
 #include "battle/map/map_data_const.h"
-#include "engine/render/sun.h"
+#include "engine/render/world/sun.h"
 #include "framework/assets/remote_asset_utility.h"
 
 namespace Quor {

@@ -1,6 +1,6 @@
 #include "battle/map/map_data_const.h"
 
-#include "tutorial/tutorial_manager.h"
+#include "app/tutorial_manager.h"
 
 namespace Quor::MapDataConst {
 

@@ -1,9 +1,9 @@
 #include "battle/map/map_parent.h"
 
+#include "app/tutorial_manager.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/map/map_data_const.h"
 #include "framework/extensions/transform_extensions.h"
-#include "tutorial/tutorial_manager.h"
 
 namespace Quor {
 

@@ -3,8 +3,8 @@
 #include "battle/map/load_lighting.h"
 #include "battle/map/map_manager.h"
 #include "engine/input/input.h"
-#include "engine/render/sun.h"
-#include "engine/ui/text.h"
+#include "engine/render/world/sun.h"
+#include "engine/ui/graphics/text.h"
 
 namespace Quor {
 namespace {

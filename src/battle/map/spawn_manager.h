@@ -4,8 +4,8 @@
 #include "battle/map/spawning/respawn_table.h"
 #include "battle/map/spawning/stage_drop_table.h"
 #include "engine/navigation/nav_path.h"
-#include "masterdata/schema/waves.h"
 #include "persistence/records/local_battle_save_data.h"
+#include "protocol/schema/waves.h"
 
 #include <deque>
 

@@ -1,8 +1,8 @@
 #include "battle/units/capsule_collider_info.h"
 
-#include "battle/buffs/buff_effect_id.h"
 #include "battle/flow/battle_manager.h"
 #include "engine/physics/collider.h"
+#include "rules/buff_effect_id.h"
 
 #include <algorithm>
 

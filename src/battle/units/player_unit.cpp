@@ -7,8 +7,8 @@
 #include "battle/units/attacks/player_unit_attacks.h"
 #include "framework/extensions/number_extensions.h"
 #include "masterdata/master_utility.h"
-#include "outgame/characters/character_utility.h"
 #include "persistence/stores/inventory_stores.h"
+#include "rules/agents/character_utility.h"
 
 namespace Quor {
 namespace {

@@ -2,10 +2,10 @@
 
 #include "base/shared_list.h"
 #include "battle/units/unit_base.h"
-#include "masterdata/schema/equipments.h"
-#include "masterdata/schema/growths.h"
-#include "masterdata/schema/veyras.h"
-#include "network/models/fwd.h"
+#include "protocol/models/fwd.h"
+#include "protocol/schema/equipments.h"
+#include "protocol/schema/growths.h"
+#include "protocol/schema/veyras.h"
 
 namespace Quor {
 

@@ -4,9 +4,9 @@
 #include "engine/async/task.h"
 #include "engine/math/vector.h"
 #include "engine/scene/object.h"
-#include "masterdata/schema/fwd.h"
-#include "masterdata/schema/weapons.h"
-#include "persistence/local_app_const.h"
+#include "protocol/local_app_const.h"
+#include "protocol/schema/fwd.h"
+#include "protocol/schema/weapons.h"
 
 #include <array>
 #include <functional>

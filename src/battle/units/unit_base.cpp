@@ -2,18 +2,18 @@
 
 #include "battle/ai/attacks/ai_unit_attack_base.h"
 #include "battle/buffs/buff_manager.h"
-#include "battle/buffs/buff_utility.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/units/player.h"
 #include "battle/units/player_manager.h"
 #include "engine/async/wait.h"
 #include "engine/physics/collider.h"
-#include "engine/render/renderer.h"
+#include "engine/render/world/renderer.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/math_utility.h"
 #include "framework/utility/utility.h"
-#include "masterdata/const_rate.h"
 #include "masterdata/master_utility.h"
+#include "protocol/const_rate.h"
+#include "rules/buff_utility.h"
 
 namespace Quor {
 

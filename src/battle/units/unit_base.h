@@ -6,9 +6,9 @@
 #include "battle/units/capsule_collider_info.h"
 #include "engine/async/task.h"
 #include "framework/core/component_base.h"
-#include "masterdata/schema/characters.h"
-#include "masterdata/schema/weapons.h"
-#include "outgame/characters/weapon_take_type.h"
+#include "protocol/schema/characters.h"
+#include "protocol/schema/weapons.h"
+#include "rules/agents/weapon_take_type.h"
 
 namespace Quor {
 

@@ -3,7 +3,7 @@
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/utility.h"
 #include "masterdata/master_utility.h"
-#include "persistence/local_app_const.h"
+#include "protocol/local_app_const.h"
 
 #include <algorithm>
 

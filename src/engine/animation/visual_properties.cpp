@@ -1,6 +1,6 @@
 #include "engine/animation/animatable.h"
-#include "engine/render/camera.h"
-#include "engine/render/sprite_renderer.h"
+#include "engine/render/world/camera.h"
+#include "engine/render/world/sprite_renderer.h"
 
 namespace Quor {
 namespace {

@@ -42,6 +42,12 @@ public:
         });
     }
 
+    /// Sends `value` in place of each value.
+    template <class U>
+    Stream<U> MapTo(U value) const {
+        return Then<U>([value](const void*, Detail::Sink& next) { next.Next(&value); });
+    }
+
     template <class Test>
     Stream Filter(Test test) const {
         return Then<T>([test](const void* value, Detail::Sink& next) mutable {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/render/atlas.h"
+#include "engine/render/pictures/atlas.h"
 
 namespace Quor {
 namespace {

@@ -10,8 +10,8 @@
 #include "engine/math/color.h"
 #include "engine/math/rect.h"
 #include "engine/math/vector.h"
-#include "engine/render/bitmap.h"
-#include "engine/render/sprite.h"
+#include "engine/render/pictures/bitmap.h"
+#include "engine/render/pictures/sprite.h"
 
 namespace Quor {
 

@@ -6,15 +6,15 @@
 
 #include "base/log.h"
 #include "engine/loop/time.h"
-#include "engine/render/atlas.h"
-#include "engine/render/camera.h"
 #include "engine/render/gl/device.h"
 #include "engine/render/gl/headless_context.h"
-#include "engine/render/renderer.h"
+#include "engine/render/pictures/atlas.h"
 #include "engine/render/screen.h"
 #include "engine/render/smoothing_budget.h"
-#include "engine/render/sun.h"
-#include "engine/render/world_canvas.h"
+#include "engine/render/world/camera.h"
+#include "engine/render/world/renderer.h"
+#include "engine/render/world/sun.h"
+#include "engine/render/world/world_canvas.h"
 #include "engine/scene/lookup.h"
 
 namespace Quor {

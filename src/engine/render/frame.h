@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "engine/math/vector.h"
-#include "engine/render/bitmap.h"
+#include "engine/render/pictures/bitmap.h"
 
 namespace Quor {
 

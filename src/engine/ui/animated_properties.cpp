@@ -1,6 +1,6 @@
 #include "engine/animation/animatable.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/image.h"
+#include "engine/ui/graphics/image.h"
 
 namespace Quor {
 namespace {

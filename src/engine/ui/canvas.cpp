@@ -1,7 +1,7 @@
 #include "engine/ui/canvas.h"
 
-#include "engine/render/camera.h"
 #include "engine/render/screen.h"
+#include "engine/render/world/camera.h"
 
 #include <algorithm>
 

@@ -1,12 +1,12 @@
 #include "engine/ui/display_list.h"
 
 #include "engine/loop/loop.h"
-#include "engine/render/camera.h"
 #include "engine/render/frame.h"
 #include "engine/render/screen.h"
+#include "engine/render/world/camera.h"
 #include "engine/scene/lookup.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/graphic.h"
+#include "engine/ui/graphics/graphic.h"
 #include "engine/ui/pointer.h"
 
 #include <algorithm>

@@ -1,9 +1,9 @@
 #include "engine/ui/inspection.h"
 
 #include "engine/render/screen.h"
+#include "engine/ui/controls/selectable.h"
 #include "engine/ui/display_list.h"
-#include "engine/ui/selectable.h"
-#include "engine/ui/text.h"
+#include "engine/ui/graphics/text.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/math/color.h"
-#include "engine/ui/rect_transform.h"
+#include "engine/ui/layout/rect_transform.h"
 
 namespace Quor {
 

@@ -1,8 +1,8 @@
 #include "engine/ui/ui_tweens.h"
 
 #include "engine/ui/canvas.h"
-#include "engine/ui/image.h"
-#include "engine/ui/scroll_view.h"
+#include "engine/ui/controls/scroll_view.h"
+#include "engine/ui/graphics/image.h"
 
 namespace Quor::Tweens {
 namespace {

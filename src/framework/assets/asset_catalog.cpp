@@ -4,7 +4,7 @@
 #include "engine/assets/content.h"
 #include "engine/loop/loop.h"
 #include "framework/assets/asset_bundle.h"
-#include "network/models/wire/formatter.h"
+#include "protocol/wire/formatter.h"
 
 #include <algorithm>
 #include <unordered_map>

@@ -2,7 +2,7 @@
 
 #include "engine/assets/templates.h"
 #include "engine/audio/audio_clip.h"
-#include "engine/render/sprite.h"
+#include "engine/render/pictures/sprite.h"
 
 namespace Quor::Kestrel {
 

@@ -1,7 +1,7 @@
 #include "framework/components/debug_menu.h"
 
 #include "base/format.h"
-#include "engine/ui/text.h"
+#include "engine/ui/graphics/text.h"
 #include "framework/kestrel_framework.h"
 
 namespace Quor::Kestrel {

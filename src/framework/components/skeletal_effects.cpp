@@ -3,7 +3,7 @@
 #include "base/log.h"
 #include "engine/animation/skeletal_animation.h"
 #include "engine/input/input.h"
-#include "engine/render/camera.h"
+#include "engine/render/world/camera.h"
 
 namespace Quor::Kestrel {
 namespace {

@@ -1,8 +1,8 @@
 #include "framework/dialogs/dialog_view.h"
 
-#include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/text.h"
+#include "engine/ui/controls/button.h"
+#include "engine/ui/graphics/text.h"
 
 namespace Quor::Kestrel {
 

@@ -1,7 +1,7 @@
 #include "framework/extensions/ui_extensions.h"
 
-#include "engine/render/camera.h"
-#include "engine/ui/scroll_view.h"
+#include "engine/render/world/camera.h"
+#include "engine/ui/controls/scroll_view.h"
 
 namespace Quor {
 

@@ -1,4 +1,4 @@
-#include "app/widgets/change_color_data.h"
+#include "framework/components/change_color_data.h"
 #include "framework/extensions/ui_extensions.h"
 
 namespace Quor {

@@ -1,6 +1,6 @@
 #include "framework/scroll/infinite_scroll_view.h"
 
-#include "engine/ui/scroll_view.h"
+#include "engine/ui/controls/scroll_view.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 
 #include "engine/input/input.h"
 #include "engine/loop/time.h"
-#include "engine/ui/layout_groups.h"
+#include "engine/ui/layout/layout_groups.h"
 
 namespace Quor::Kestrel {
 

@@ -2,7 +2,7 @@
 
 #include "base/ordered_map.h"
 #include "engine/assets/content.h"
-#include "network/models/wire/formatter.h"
+#include "protocol/wire/formatter.h"
 
 #include <algorithm>
 

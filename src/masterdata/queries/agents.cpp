@@ -1,14 +1,14 @@
 #include "masterdata/master_utility.h"
 
 #include "base/text.h"
-#include "masterdata/schema/character_levels.h"
-#include "masterdata/schema/characters.h"
-#include "masterdata/schema/items.h"
-#include "masterdata/schema/shop_items.h"
-#include "masterdata/schema/veyra_grades.h"
-#include "masterdata/schema/veyra_growths.h"
-#include "masterdata/schema/veyras.h"
-#include "persistence/local_app_const.h"
+#include "protocol/local_app_const.h"
+#include "protocol/schema/character_levels.h"
+#include "protocol/schema/characters.h"
+#include "protocol/schema/items.h"
+#include "protocol/schema/shop_items.h"
+#include "protocol/schema/veyra_grades.h"
+#include "protocol/schema/veyra_growths.h"
+#include "protocol/schema/veyras.h"
 
 namespace Quor::MasterUtility {
 

@@ -1,12 +1,12 @@
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/const_rate.h"
 #include "masterdata/master_utility.h"
+#include "protocol/const_rate.h"
 
 #include "base/text.h"
 #include "masterdata/queries/memo.h"
-#include "masterdata/schema/game_constants.h"
-#include "masterdata/schema/game_constants_extensions.h"
-#include "masterdata/schema/local_game_constants.h"
+#include "protocol/schema/game_constants.h"
+#include "protocol/schema/game_constants_extensions.h"
+#include "protocol/schema/local_game_constants.h"
 
 namespace Quor::MasterUtility {
 

@@ -1,13 +1,13 @@
 #include "masterdata/master_utility.h"
 
 #include "base/date_time.h"
-#include "masterdata/schema/chapter_buffs.h"
-#include "masterdata/schema/event_login_bonus_rewards.h"
-#include "masterdata/schema/event_login_bonuses.h"
-#include "masterdata/schema/event_managements.h"
-#include "masterdata/schema/event_quest_levels.h"
-#include "masterdata/schema/event_quests.h"
-#include "masterdata/schema/shop_packs.h"
+#include "protocol/schema/chapter_buffs.h"
+#include "protocol/schema/event_login_bonus_rewards.h"
+#include "protocol/schema/event_login_bonuses.h"
+#include "protocol/schema/event_managements.h"
+#include "protocol/schema/event_quest_levels.h"
+#include "protocol/schema/event_quests.h"
+#include "protocol/schema/shop_packs.h"
 
 #include <algorithm>
 

@@ -1,10 +1,10 @@
 #include "masterdata/master_utility.h"
 
-#include "masterdata/schema/equipment_levels.h"
-#include "masterdata/schema/equipments.h"
-#include "masterdata/schema/weapon_categories.h"
-#include "masterdata/schema/weapons.h"
-#include "masterdata/weapon_const.h"
+#include "protocol/schema/equipment_levels.h"
+#include "protocol/schema/equipments.h"
+#include "protocol/schema/weapon_categories.h"
+#include "protocol/schema/weapons.h"
+#include "protocol/weapon_const.h"
 
 #include <algorithm>
 

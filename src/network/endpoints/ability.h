@@ -1,7 +1,7 @@
 #pragma once
 
 #include "network/endpoints/api_task.h"
-#include "network/models/user_data.h"
+#include "protocol/models/user_data.h"
 
 namespace Quor::Server::Ability {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "network/endpoints/api_task.h"
-#include "network/models/account.h"
+#include "protocol/models/account.h"
 
 namespace Quor::Server::Account {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "network/endpoints/api_task.h"
-#include "network/models/achievement.h"
+#include "protocol/models/achievement.h"
 
 namespace Quor::Server::Achievement {
 

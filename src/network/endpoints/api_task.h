@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/async/task.h"
-#include "network/models/wire/api_response.h"
+#include "protocol/wire/api_response.h"
 
 namespace Quor::Server {
 

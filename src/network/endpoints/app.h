@@ -1,7 +1,7 @@
 #pragma once
 
 #include "network/endpoints/api_task.h"
-#include "network/models/app.h"
+#include "protocol/models/app.h"
 
 namespace Quor::Server::App {
 

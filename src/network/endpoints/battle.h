@@ -1,7 +1,7 @@
 #pragma once
 
 #include "network/endpoints/api_task.h"
-#include "network/models/battle.h"
+#include "protocol/models/battle.h"
 
 namespace Quor::Server::Battle {
 

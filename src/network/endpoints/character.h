@@ -1,7 +1,7 @@
 #pragma once
 
 #include "network/endpoints/api_task.h"
-#include "network/models/character.h"
+#include "protocol/models/character.h"
 
 namespace Quor::Server::Character {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "network/endpoints/api_task.h"
-#include "network/models/comic.h"
+#include "protocol/models/comic.h"
 
 namespace Quor::Server::Comic {
 

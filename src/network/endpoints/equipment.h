@@ -1,7 +1,7 @@
 #pragma once
 
 #include "network/endpoints/api_task.h"
-#include "network/models/equipment.h"
+#include "protocol/models/equipment.h"
 
 namespace Quor::Server::Equipment {
 

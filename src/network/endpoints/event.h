@@ -1,7 +1,7 @@
 #pragma once
 
 #include "network/endpoints/api_task.h"
-#include "network/models/event.h"
+#include "protocol/models/event.h"
 
 namespace Quor::Server::Event {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "network/endpoints/api_task.h"
-#include "network/models/expedition.h"
+#include "protocol/models/expedition.h"
 
 namespace Quor::Server::Expedition {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "network/endpoints/api_task.h"
-#include "network/models/gacha.h"
+#include "protocol/models/gacha.h"
 
 namespace Quor::Server::Gacha {
 

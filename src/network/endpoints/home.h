@@ -1,7 +1,7 @@
 #pragma once
 
 #include "network/endpoints/api_task.h"
-#include "network/models/home.h"
+#include "protocol/models/home.h"
 
 namespace Quor::Server::Home {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "network/endpoints/api_task.h"
-#include "network/models/equipment.h"
-#include "network/models/home.h"
+#include "protocol/models/equipment.h"
+#include "protocol/models/home.h"
 
 namespace Quor::Server::Item {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "network/endpoints/api_task.h"
-#include "network/models/mail.h"
+#include "protocol/models/mail.h"
 
 namespace Quor::Server::Mail {
 

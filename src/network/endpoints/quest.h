@@ -1,7 +1,7 @@
 #pragma once
 
 #include "network/endpoints/api_task.h"
-#include "network/models/quest.h"
+#include "protocol/models/quest.h"
 
 namespace Quor::Server::Quest {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "network/endpoints/api_task.h"
-#include "network/models/rune.h"
+#include "protocol/models/rune.h"
 
 namespace Quor::Server::Rune {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "network/endpoints/api_task.h"
-#include "network/models/season.h"
+#include "protocol/models/season.h"
 
 namespace Quor::Server::Season {
 

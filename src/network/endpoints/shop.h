@@ -1,7 +1,7 @@
 #pragma once
 
 #include "network/endpoints/api_task.h"
-#include "network/models/shop.h"
+#include "protocol/models/shop.h"
 
 namespace Quor::Server::Shop {
 

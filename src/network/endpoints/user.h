@@ -1,8 +1,8 @@
 #pragma once
 
 #include "network/endpoints/api_task.h"
-#include "network/models/account.h"
-#include "network/models/user_data.h"
+#include "protocol/models/account.h"
+#include "protocol/models/user_data.h"
 
 namespace Quor::Server::User {
 

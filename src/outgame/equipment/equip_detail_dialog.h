@@ -2,8 +2,8 @@
 
 #include "base/ordered_map.h"
 #include "engine/engine.h"
-#include "masterdata/schema/equipments.h"
-#include "persistence/local_app_const.h"
+#include "protocol/local_app_const.h"
+#include "protocol/schema/equipments.h"
 
 namespace Quor {
 

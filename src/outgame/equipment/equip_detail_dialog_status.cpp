@@ -1,10 +1,10 @@
 #include "outgame/equipment/equip_detail_dialog.h"
 
-#include "app/text/text_manager.h"
-#include "engine/ui/text.h"
+#include "engine/ui/graphics/text.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/items.h"
-#include "outgame/characters/character_utility.h"
+#include "protocol/schema/items.h"
+#include "rules/agents/character_utility.h"
+#include "rules/text/text_manager.h"
 
 #include <fmt/ranges.h>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "network/network_model_base.h"
+#include "app/network/network_model_base.h"
 
 namespace Quor {
 

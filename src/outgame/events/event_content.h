@@ -1,7 +1,7 @@
 #pragma once
 
-#include "masterdata/schema/event_quest_levels.h"
-#include "network/models/event.h"
+#include "protocol/models/event.h"
+#include "protocol/schema/event_quest_levels.h"
 
 namespace Quor {
 

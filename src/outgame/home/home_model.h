@@ -1,9 +1,9 @@
 #pragma once
 
+#include "app/network/network_model_base.h"
 #include "engine/engine.h"
 #include "framework/core/initialization_guard.h"
-#include "masterdata/schema/chapters.h"
-#include "network/network_model_base.h"
+#include "protocol/schema/chapters.h"
 
 namespace Quor {
 

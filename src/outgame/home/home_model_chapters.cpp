@@ -1,18 +1,18 @@
 #include "outgame/home/home_model.h"
 
 #include "app/dialogs/custom_dialog.h"
-#include "app/dialogs/quor_dialog_utility.h"
-#include "app/text/text_manager.h"
+#include "app/tutorial_manager.h"
 #include "masterdata/master_extensions.h"
 #include "masterdata/master_utility.h"
 #include "outgame/home/dialogs/select_chapter_dialog.h"
-#include "outgame/home/release_chapter_content.h"
 #include "outgame/shell/base_home_model.h"
 #include "outgame/shell/footer/footer_model.h"
-#include "persistence/local_app_const.h"
 #include "persistence/records/small_records.h"
 #include "persistence/stores/progress_stores.h"
-#include "tutorial/tutorial_manager.h"
+#include "protocol/local_app_const.h"
+#include "rules/release_chapter_content.h"
+#include "rules/text/text_manager.h"
+#include "widgets/dialogs/quor_dialog_utility.h"
 
 namespace Quor {
 namespace {

@@ -1,7 +1,7 @@
 #include "outgame/home/home_model.h"
 
 #include "network/endpoints/shop.h"
-#include "network/models/shop.h"
+#include "protocol/models/shop.h"
 
 namespace Quor {
 

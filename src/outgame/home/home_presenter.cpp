@@ -1,15 +1,15 @@
 #include "outgame/home/home_presenter.h"
 
 #include "engine/scene/lookup.h"
-#include "engine/ui/button.h"
+#include "engine/ui/controls/button.h"
 #include "outgame/events/event_presenter.h"
 #include "outgame/home/home_model.h"
 #include "outgame/home/home_view.h"
 #include "outgame/home/season_gauge_view.h"
 #include "outgame/shell/footer/footer_model.h"
-#include "persistence/local_app_const.h"
 #include "persistence/records/local_user_data.h"
 #include "persistence/records/small_records.h"
+#include "protocol/local_app_const.h"
 
 namespace Quor {
 

@@ -1,23 +1,23 @@
 #include "outgame/home/home_presenter.h"
 
 #include "app/dialogs/common_dialog.h"
-#include "app/text/text_manager.h"
+#include "app/tutorial_manager.h"
 #include "masterdata/master_utility.h"
-#include "network/api_access_data_store.h"
 #include "outgame/bonuses/time_bonus_dialog_model.h"
-#include "outgame/characters/character_utility.h"
 #include "outgame/home/dialogs/exchange_items_dialog.h"
 #include "outgame/home/home_model.h"
 #include "outgame/home/home_view.h"
 #include "outgame/shell/base_home_presenter.h"
-#include "outgame/shell/dialogs/recovery_action_point_dialog.h"
 #include "outgame/shell/footer/footer_model.h"
 #include "outgame/shell/header/header_model.h"
 #include "persistence/records/small_records.h"
+#include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/home_data_store.h"
 #include "persistence/stores/reply_stores.h"
 #include "persistence/stores/user_data_store.h"
-#include "tutorial/tutorial_manager.h"
+#include "rules/agents/character_utility.h"
+#include "rules/text/text_manager.h"
+#include "widgets/dialogs/recovery_action_point_dialog.h"
 
 namespace Quor {
 namespace {

@@ -1,7 +1,7 @@
 #include "outgame/home/home_presenter.h"
 
 #include "engine/scene/lookup.h"
-#include "engine/ui/button.h"
+#include "engine/ui/controls/button.h"
 #include "outgame/equipment/equip_model.h"
 #include "outgame/equipment/equip_presenter.h"
 #include "outgame/home/home_model.h"

@@ -2,15 +2,15 @@
 
 #include "app/android_back_key_manager.h"
 #include "base/text.h"
-#include "engine/ui/button.h"
-#include "engine/ui/image.h"
-#include "engine/ui/text.h"
+#include "engine/ui/controls/button.h"
+#include "engine/ui/graphics/image.h"
+#include "engine/ui/graphics/text.h"
 #include "engine/ui/ui_tweens.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/season_rewards.h"
-#include "masterdata/schema/seasons.h"
 #include "persistence/stores/home_data_store.h"
 #include "persistence/stores/reply_stores.h"
+#include "protocol/schema/season_rewards.h"
+#include "protocol/schema/seasons.h"
 
 #include <algorithm>
 

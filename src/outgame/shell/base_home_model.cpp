@@ -2,10 +2,8 @@
 
 #include "app/dialogs/common_dialog.h"
 #include "app/game_manager.h"
-#include "app/text/text_manager.h"
 #include "engine/scene/lookup.h"
-#include "engine/ui/pointer_trigger.h"
-#include "masterdata/schema/chapters.h"
+#include "engine/ui/controls/pointer_trigger.h"
 #include "masterdata/system_voice.h"
 #include "network/endpoints/event.h"
 #include "network/endpoints/home.h"
@@ -18,6 +16,8 @@
 #include "persistence/quor_save_utility.h"
 #include "persistence/records/local_battle_save_data.h"
 #include "persistence/stores/user_data_store.h"
+#include "protocol/schema/chapters.h"
+#include "rules/text/text_manager.h"
 #include "sound/sound_manager.h"
 
 namespace Quor {

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "app/network/network_model_base.h"
 #include "engine/engine.h"
 #include "framework/core/initialization_guard.h"
-#include "network/network_model_base.h"
-#include "outgame/shell/campaign_utility.h"
+#include "rules/campaign_utility.h"
 
 #include <array>
 

@@ -1,7 +1,7 @@
 #include "outgame/shell/base_home_model.h"
 
-#include "app/dialogs/quor_dialog_utility.h"
 #include "app/game_manager.h"
+#include "app/input_guard.h"
 #include "engine/input/input.h"
 #include "engine/scene/lookup.h"
 #include "outgame/equipment/equip_model.h"
@@ -11,6 +11,7 @@
 #include "outgame/shell/footer/footer_model.h"
 #include "outgame/shell/footer/footer_presenter.h"
 #include "outgame/shop/shop_presenter.h"
+#include "widgets/dialogs/quor_dialog_utility.h"
 
 #include <cmath>
 
@@ -104,7 +105,7 @@ void BaseHomeModel::OnEndDrag() {
 }
 
 bool BaseHomeModel::CanFlick() {
-    return !QuorDialogUtility::IsOpen() && !GameManager::IsTapBlock;
+    return !QuorDialogUtility::IsOpen() && !GameManager::IsTapBlock && !InputGuard::AreTapsBlocked();
 }
 
 void BaseHomeModel::SetActiveShopBadge() {

@@ -1,10 +1,10 @@
 #include "outgame/shell/base_home_presenter.h"
 
 #include "app/dialogs/common_dialog.h"
-#include "app/text/text_manager.h"
+#include "app/tutorial_manager.h"
 #include "engine/reactive/streams.h"
 #include "engine/render/screen.h"
-#include "engine/ui/button.h"
+#include "engine/ui/controls/button.h"
 #include "masterdata/system_voice.h"
 #include "outgame/characters/ability_presenter.h"
 #include "outgame/equipment/equip_presenter.h"
@@ -12,10 +12,10 @@
 #include "outgame/home/home_presenter.h"
 #include "outgame/shell/base_home_view.h"
 #include "outgame/shop/shop_presenter.h"
-#include "persistence/local_app_const.h"
 #include "persistence/stores/user_data_store.h"
+#include "protocol/local_app_const.h"
+#include "rules/text/text_manager.h"
 #include "sound/sound_manager.h"
-#include "tutorial/tutorial_manager.h"
 
 namespace Quor {
 

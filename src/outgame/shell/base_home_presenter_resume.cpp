@@ -1,13 +1,13 @@
 #include "outgame/shell/base_home_presenter.h"
 
 #include "app/dialogs/common_dialog.h"
-#include "app/text/text_manager.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/chapters.h"
-#include "masterdata/schema/event_managements.h"
-#include "network/models/event.h"
 #include "persistence/quor_save_utility.h"
 #include "persistence/records/local_battle_save_data.h"
+#include "protocol/models/event.h"
+#include "protocol/schema/chapters.h"
+#include "protocol/schema/event_managements.h"
+#include "rules/text/text_manager.h"
 
 namespace Quor {
 namespace {

@@ -1,20 +1,20 @@
 #include "outgame/shell/home_scene.h"
 
 #include "app/android_back_key_manager.h"
-#include "app/dialogs/quor_dialog_utility.h"
+#include "app/controls/quor_button.h"
 #include "app/fade/fade_manager.h"
 #include "app/game_manager.h"
-#include "app/widgets/quor_button.h"
+#include "app/tutorial_manager.h"
 #include "masterdata/master_utility.h"
 #include "outgame/home/home_presenter.h"
 #include "outgame/shell/base_home_presenter.h"
 #include "outgame/shell/base_home_view.h"
-#include "persistence/local_push_notification.h"
 #include "persistence/stores/data_store.h"
 #include "purchases/purchaser_manager.h"
+#include "rules/local_push_notification.h"
 #include "settings/performance_manager.h"
 #include "sound/sound_manager.h"
-#include "tutorial/tutorial_manager.h"
+#include "widgets/dialogs/quor_dialog_utility.h"
 
 namespace Quor {
 

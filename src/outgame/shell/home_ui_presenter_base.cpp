@@ -1,7 +1,7 @@
 #include "outgame/shell/home_ui_presenter_base.h"
 
 #include "app/scenes/load_scene.h"
-#include "engine/ui/rect_transform.h"
+#include "engine/ui/layout/rect_transform.h"
 
 namespace Quor {
 

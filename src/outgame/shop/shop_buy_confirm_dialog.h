@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/dialogs/quor_dialog_view.h"
-#include "network/models/fwd.h"
+#include "protocol/models/fwd.h"
 
 namespace Quor {
 

@@ -1,8 +1,8 @@
 #include "persistence/records/local_battle_save_data.h"
 
-#include "network/models/battle.h"
+#include "app/tutorial_manager.h"
 #include "persistence/quor_save_utility.h"
-#include "tutorial/tutorial_manager.h"
+#include "protocol/models/battle.h"
 
 #include <algorithm>
 

@@ -5,7 +5,7 @@
 #include "base/record.h"
 #include "base/shared.h"
 #include "base/shared_list.h"
-#include "network/models/fwd.h"
+#include "protocol/models/fwd.h"
 
 // What a battle keeps on the device so that it can go on after the game was killed. The tutorial's battle keeps
 // nothing.

@@ -1,9 +1,9 @@
 #include "persistence/stores/achievement_list_data_store.h"
 
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/achievements.h"
-#include "persistence/local_app_const.h"
 #include "persistence/stores/record_lists.h"
+#include "protocol/local_app_const.h"
+#include "protocol/schema/achievements.h"
 
 namespace Quor {
 namespace {

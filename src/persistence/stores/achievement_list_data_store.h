@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/reactive/stream.h"
-#include "network/models/achievement.h"
 #include "persistence/stores/data_store.h"
+#include "protocol/models/achievement.h"
 
 namespace Quor {
 

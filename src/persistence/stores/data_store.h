@@ -3,7 +3,7 @@
 #include "base/shared.h"
 #include "base/shared_list.h"
 #include "engine/scene/object.h"
-#include "network/models/fwd.h"
+#include "protocol/models/fwd.h"
 
 #include <typeindex>
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/reactive/stream.h"
-#include "network/models/home.h"
 #include "persistence/stores/data_store.h"
+#include "protocol/models/home.h"
 
 namespace Quor {
 

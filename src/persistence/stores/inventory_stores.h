@@ -1,11 +1,11 @@
 #pragma once
 
 #include "engine/reactive/stream.h"
-#include "network/models/character.h"
-#include "network/models/inventory.h"
-#include "network/models/user_data.h"
-#include "persistence/local_app_const.h"
 #include "persistence/stores/data_store.h"
+#include "protocol/local_app_const.h"
+#include "protocol/models/character.h"
+#include "protocol/models/inventory.h"
+#include "protocol/models/user_data.h"
 
 // In these stores `Set` of a list replaces everything and refuses null, `Set` of a record replaces its namesake in
 // place, and `SetSome` moves the given records to the end. A lookup that finds nothing gives null.

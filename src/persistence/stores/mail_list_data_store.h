@@ -1,7 +1,7 @@
 #pragma once
 
-#include "network/models/mail.h"
 #include "persistence/stores/data_store.h"
+#include "protocol/models/mail.h"
 
 namespace Quor {
 

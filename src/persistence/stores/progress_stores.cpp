@@ -1,7 +1,7 @@
 #include "persistence/stores/progress_stores.h"
 
-#include "persistence/local_app_const.h"
 #include "persistence/stores/record_lists.h"
+#include "protocol/local_app_const.h"
 
 namespace Quor {
 

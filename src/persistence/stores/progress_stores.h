@@ -1,10 +1,10 @@
 #pragma once
 
-#include "network/models/battle.h"
-#include "network/models/comic.h"
-#include "network/models/event.h"
-#include "network/models/quest.h"
 #include "persistence/stores/data_store.h"
+#include "protocol/models/battle.h"
+#include "protocol/models/comic.h"
+#include "protocol/models/event.h"
+#include "protocol/models/quest.h"
 
 namespace Quor {
 

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "network/models/app.h"
-#include "network/models/gacha.h"
-#include "network/models/home.h"
-#include "network/models/season.h"
-#include "network/models/shop.h"
 #include "persistence/stores/data_store.h"
+#include "protocol/models/app.h"
+#include "protocol/models/gacha.h"
+#include "protocol/models/home.h"
+#include "protocol/models/season.h"
+#include "protocol/models/shop.h"
 
 // Each of these stores keeps the latest reply of one request for screens that open later. All ignore null.
 

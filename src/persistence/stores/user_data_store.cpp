@@ -3,9 +3,9 @@
 #include "base/numeric.h"
 #include "masterdata/master_data_manager.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/player_levels.h"
-#include "network/api_access_data_store.h"
-#include "network/models/user.h"
+#include "persistence/stores/api_access_data_store.h"
+#include "protocol/models/user.h"
+#include "protocol/schema/player_levels.h"
 
 #include <algorithm>
 

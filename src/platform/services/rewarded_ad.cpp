@@ -3,9 +3,9 @@
 #include "engine/assets/templates.h"
 #include "engine/loop/time.h"
 #include "engine/reactive/streams.h"
-#include "engine/ui/button.h"
-#include "engine/ui/image.h"
-#include "engine/ui/text.h"
+#include "engine/ui/controls/button.h"
+#include "engine/ui/graphics/image.h"
+#include "engine/ui/graphics/text.h"
 #include "platform/services/reachability.h"
 
 #include <cmath>

@@ -2,7 +2,7 @@
 
 #include "engine/assets/templates.h"
 #include "engine/async/wait.h"
-#include "engine/ui/text.h"
+#include "engine/ui/graphics/text.h"
 
 #include <cstdlib>
 

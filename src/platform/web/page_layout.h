@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/render/draw_list.h"
-#include "engine/render/text_layout.h"
+#include "engine/render/text/text_layout.h"
 
 #include <map>
 #include <set>

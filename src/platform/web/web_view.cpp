@@ -1,10 +1,10 @@
 #include "platform/web/web_view.h"
 
 #include "engine/assets/templates.h"
-#include "engine/ui/button.h"
-#include "engine/ui/image.h"
-#include "engine/ui/scroll_view.h"
-#include "engine/ui/text.h"
+#include "engine/ui/controls/button.h"
+#include "engine/ui/controls/scroll_view.h"
+#include "engine/ui/graphics/image.h"
+#include "engine/ui/graphics/text.h"
 #include "platform/http/http.h"
 #include "platform/web/page_layout.h"
 

@@ -1,15 +1,15 @@
 #include "title/takeover/take_over_code_dialog.h"
 
-#include "app/text/text_manager.h"
-#include "app/widgets/quor_button.h"
+#include "app/controls/quor_button.h"
+#include "app/input_guard.h"
 #include "base/text.h"
 #include "engine/reactive/streams.h"
-#include "engine/ui/text.h"
-#include "engine/ui/text_input.h"
+#include "engine/ui/controls/text_input.h"
+#include "engine/ui/graphics/text.h"
 #include "framework/utility/utils.h"
 #include "masterdata/master_utility.h"
-#include "persistence/local_app_const.h"
-#include "title/takeover/back_key_pause.h"
+#include "protocol/local_app_const.h"
+#include "rules/text/text_manager.h"
 
 namespace Quor {
 namespace {
@@ -62,7 +62,7 @@ Task<bool> TakeOverCodeDialogView::AskUntilAccepted(Submit submit) {
     const Stream<bool> onAnswer =
         _positiveButton->OnClick().Map([] { return true; }).Merge(OnClickClose().Map([] { return false; }));
     while (co_await onAnswer) {
-        const Disposable pause = PauseBackKey();
+        const Disposable pause = InputGuard::BlockBackKey();
         SetButtonsInteractable(false);
         if (co_await submit(CodeText(), PassText())) {
             co_return true;

@@ -1,9 +1,9 @@
 #include "title/takeover/takeover_code_issuance_dialog.h"
 
 #include "app/dialogs/common_dialog.h"
-#include "app/text/text_manager.h"
+#include "app/input_guard.h"
 #include "persistence/stores/reply_stores.h"
-#include "title/takeover/back_key_pause.h"
+#include "rules/text/text_manager.h"
 #include "title/takeover/take_over_code_dialog.h"
 
 namespace Quor {
@@ -63,7 +63,7 @@ Task<bool> TakeoverCodeIssuanceDialogView::CheckTakeoverPassword(std::string pas
 }
 
 Task<> TakeoverCodeIssuanceDialogView::Connect(TakeoverAuthType type) {
-    Disposable pause = PauseBackKey();
+    Disposable pause = InputGuard::BlockBackKey();
     const std::string token = co_await SignIn(type);
     const bool isConnected = !token.empty() && co_await _param->ConnectExtAccount(static_cast<int>(type), token);
     pause.Dispose();
@@ -75,7 +75,7 @@ Task<> TakeoverCodeIssuanceDialogView::Disconnect(TakeoverAuthType type) {
                                                   TextManager::Get("check_disconnect_ext_account"))) {
         co_return;
     }
-    const Disposable pause = PauseBackKey();
+    const Disposable pause = InputGuard::BlockBackKey();
     const bool isDisconnected = co_await _param->DisconnectExtAccount(static_cast<int>(type));
     co_await Tell(isDisconnected ? "success_disconnect_ext_account" : "failed_disconnect_ext_account", type);
 }

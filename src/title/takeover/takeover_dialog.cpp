@@ -1,9 +1,9 @@
 #include "title/takeover/takeover_dialog.h"
 
 #include "app/dialogs/common_dialog.h"
-#include "app/text/text_manager.h"
-#include "network/models/user.h"
-#include "title/takeover/back_key_pause.h"
+#include "app/input_guard.h"
+#include "protocol/models/user.h"
+#include "rules/text/text_manager.h"
 #include "title/takeover/take_over_code_dialog.h"
 #include "title/title_model.h"
 
@@ -46,7 +46,7 @@ Task<> TakeoverDialogView::TakeoverToPlatform(TakeoverAuthType type) {
     if (!co_await OpenCheckPlatformDialog(type)) {
         co_return;
     }
-    const Disposable pause = PauseBackKey();
+    const Disposable pause = InputGuard::BlockBackKey();
     const std::string token = co_await SignIn(type);
     if (token.empty()) {
         co_return co_await ShowFailure(type);

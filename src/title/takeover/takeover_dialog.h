@@ -1,6 +1,6 @@
 #pragma once
 
-#include "network/models/account.h"
+#include "protocol/models/account.h"
 #include "title/takeover/takeover_view.h"
 
 namespace Quor {

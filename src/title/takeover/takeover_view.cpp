@@ -1,11 +1,11 @@
 #include "title/takeover/takeover_view.h"
 
 #include "app/dialogs/common_dialog.h"
-#include "app/text/text_manager.h"
+#include "app/services/auth_manager.h"
 #include "base/scope_guard.h"
-#include "engine/ui/button.h"
+#include "engine/ui/controls/button.h"
 #include "framework/utility/utility.h"
-#include "title/services/auth_manager.h"
+#include "rules/text/text_manager.h"
 
 namespace Quor {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/dialogs/quor_dialog_view.h"
-#include "persistence/local_app_const.h"
+#include "protocol/local_app_const.h"
 
 #include <functional>
 

@@ -145,7 +145,7 @@ def _read_row(table, fields, place, report):
 
     for column in table.schema.columns:
         if "needed" in column.attributes and not any(table.column(spelling) is column for spelling in fields):
-            schema_file = f"src/masterdata/schema/tables/{table.schema.schema_file.name}"
+            schema_file = f"src/protocol/schema/tables/{table.schema.schema_file.name}"
             report.error(row, f'add "{column.name}", which every row needs (see {schema_file})')
     _fill_languages(row)
     return row

@@ -8,7 +8,7 @@
 #include "battle/flow/battle_manager.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/math_utility.h"
-#include "masterdata/weapon_const.h"
+#include "protocol/weapon_const.h"
 
 namespace Quor {
 

@@ -9,7 +9,7 @@
 #include "battle/ai/attacks/ai_unit_attack_shoot.h"
 #include "battle/ai/attacks/ai_unit_attack_spread_shoot.h"
 #include "battle/ai/attacks/ai_unit_attack_summon.h"
-#include "masterdata/weapon_const.h"
+#include "protocol/weapon_const.h"
 
 namespace Quor {
 

@@ -1,7 +1,7 @@
 #include "battle/ai/ai_unit_base.h"
 #include "battle/ai/attacks/ai_unit_attack_base.h"
-#include "masterdata/weapon_const.h"
 #include "network/server_utility.h"
+#include "protocol/weapon_const.h"
 
 #include <algorithm>
 

@@ -1,7 +1,6 @@
 #include "battle/ai/attacks/ai_unit_attack_remote.h"
 
 #include "battle/ai/ai_unit_base.h"
-#include "battle/buffs/buff_effect_id.h"
 #include "battle/bullets/attacks/multi_bullet_shot_manager.h"
 #include "battle/bullets/bullet_info.h"
 #include "battle/bullets/kinds/unit_remote_bullet_base.h"
@@ -10,6 +9,7 @@
 #include "engine/async/wait.h"
 #include "engine/loop/random.h"
 #include "framework/extensions/number_extensions.h"
+#include "rules/buff_effect_id.h"
 
 namespace Quor {
 

@@ -1,15 +1,15 @@
 #include "battle/ai/attacks/ai_unit_attack_shoot.h"
 
 #include "battle/ai/ai_unit_base.h"
-#include "battle/buffs/buff_effect_id.h"
 #include "battle/bullets/bullet_info.h"
 #include "battle/bullets/shot_directions.h"
 #include "battle/bullets/unit_bullet_base.h"
 #include "engine/reactive/streams.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/const_rate.h"
-#include "masterdata/weapon_const.h"
 #include "network/server_utility.h"
+#include "protocol/const_rate.h"
+#include "protocol/weapon_const.h"
+#include "rules/buff_effect_id.h"
 
 namespace Quor {
 

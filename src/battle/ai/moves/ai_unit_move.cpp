@@ -11,8 +11,8 @@
 #include "engine/navigation/nav_agent.h"
 #include "engine/navigation/nav_surface.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/const_rate.h"
 #include "network/server_utility.h"
+#include "protocol/const_rate.h"
 
 namespace Quor {
 

@@ -11,8 +11,8 @@
 #include "engine/reactive/streams.h"
 #include "framework/components/animator_finish_callback.h"
 #include "framework/extensions/number_extensions.h"
-#include "network/models/inventory.h"
-#include "persistence/local_app_const.h"
+#include "protocol/local_app_const.h"
+#include "protocol/models/inventory.h"
 #include "sound/sound_manager.h"
 
 #include <algorithm>

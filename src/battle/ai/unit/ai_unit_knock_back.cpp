@@ -4,9 +4,9 @@
 #include "battle/bullets/damage/unit_damage_parameter.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/utility.h"
-#include "masterdata/const_rate.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/weapon_const.h"
+#include "protocol/const_rate.h"
+#include "protocol/weapon_const.h"
 
 namespace Quor {
 

@@ -12,11 +12,11 @@
 #include "engine/physics/contacts.h"
 #include "framework/components/animator_finish_callback.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/const_rate.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/prefab_configurations.h"
 #include "network/server_utility.h"
-#include "outgame/characters/character_utility.h"
+#include "protocol/const_rate.h"
+#include "protocol/schema/prefab_configurations.h"
+#include "rules/agents/character_utility.h"
 
 namespace Quor {
 

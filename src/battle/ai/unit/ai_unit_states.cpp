@@ -1,3 +1,4 @@
+#include "app/tutorial_manager.h"
 #include "battle/ai/ai_status.h"
 #include "battle/ai/ai_unit_base.h"
 #include "battle/ai/attacks/ai_unit_attack_base.h"
@@ -11,7 +12,6 @@
 #include "engine/loop/random.h"
 #include "framework/extensions/number_extensions.h"
 #include "masterdata/master_utility.h"
-#include "tutorial/tutorial_manager.h"
 
 namespace Quor {
 

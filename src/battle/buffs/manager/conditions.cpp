@@ -1,11 +1,11 @@
 #include "battle/buffs/buff_manager.h"
 
 #include "battle/buffs/buff_cond.h"
-#include "battle/buffs/buff_utility.h"
 #include "battle/buffs/current_player.h"
 #include "battle/flow/battle_types.h"
 #include "battle/units/unit_base.h"
 #include "engine/reactive/streams.h"
+#include "rules/buff_utility.h"
 
 #include <algorithm>
 

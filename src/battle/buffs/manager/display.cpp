@@ -7,8 +7,8 @@
 #include "battle/flow/pools/battle_pool_manager.h"
 #include "engine/async/wait.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/const_rate.h"
 #include "masterdata/master_utility.h"
+#include "protocol/const_rate.h"
 
 #include <algorithm>
 

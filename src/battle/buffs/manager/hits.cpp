@@ -1,6 +1,5 @@
 #include "battle/buffs/buff_manager.h"
 
-#include "battle/buffs/buff_utility.h"
 #include "battle/bullets/unit_bullet_base.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/units/unit_base.h"
@@ -9,8 +8,9 @@
 #include "framework/utility/math_utility.h"
 #include "framework/utility/utility.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/growths.h"
-#include "persistence/local_app_const.h"
+#include "protocol/local_app_const.h"
+#include "protocol/schema/growths.h"
+#include "rules/buff_utility.h"
 
 #include <algorithm>
 

@@ -3,14 +3,14 @@
 #include "battle/buffs/current_player.h"
 #include "battle/units/player_unit.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/ability_specs.h"
-#include "masterdata/schema/characters.h"
-#include "masterdata/schema/equipments.h"
-#include "masterdata/schema/veyras.h"
-#include "outgame/characters/character_utility.h"
-#include "persistence/local_app_const.h"
 #include "persistence/stores/data_store.h"
 #include "persistence/stores/inventory_stores.h"
+#include "protocol/local_app_const.h"
+#include "protocol/schema/ability_specs.h"
+#include "protocol/schema/characters.h"
+#include "protocol/schema/equipments.h"
+#include "protocol/schema/veyras.h"
+#include "rules/agents/character_utility.h"
 
 namespace Quor {
 

@@ -1,11 +1,11 @@
 #include "battle/buffs/buff_manager.h"
 
-#include "battle/buffs/buff_utility.h"
 #include "battle/buffs/current_player.h"
 #include "battle/units/unit_base.h"
 #include "framework/extensions/number_extensions.h"
 #include "masterdata/master_utility.h"
-#include "persistence/local_app_const.h"
+#include "protocol/local_app_const.h"
+#include "rules/buff_utility.h"
 
 #include <algorithm>
 #include <cmath>

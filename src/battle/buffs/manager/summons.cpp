@@ -1,7 +1,6 @@
 #include "battle/buffs/buff_manager.h"
 
 #include "battle/ai/familiar_unit.h"
-#include "battle/buffs/buff_utility.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/effects/effect_manager.h"
 #include "battle/flow/pools/battle_pool_manager.h"
@@ -9,7 +8,8 @@
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/utility.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/veyras.h"
+#include "protocol/schema/veyras.h"
+#include "rules/buff_utility.h"
 
 #include <algorithm>
 

@@ -3,7 +3,6 @@
 #include "battle/buffs/buff_attacks.h"
 #include "battle/buffs/buff_cond.h"
 #include "battle/buffs/buff_icon_manager.h"
-#include "battle/buffs/buff_utility.h"
 #include "battle/buffs/current_player.h"
 #include "battle/units/unit_base.h"
 #include "engine/async/wait.h"
@@ -11,7 +10,8 @@
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/utility.h"
 #include "masterdata/master_utility.h"
-#include "persistence/local_app_const.h"
+#include "protocol/local_app_const.h"
+#include "rules/buff_utility.h"
 
 namespace Quor {
 

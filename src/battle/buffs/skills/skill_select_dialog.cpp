@@ -4,13 +4,13 @@
 #include "app/dialogs/custom_dialog.h"
 #include "app/game_manager.h"
 #include "battle/buffs/current_player.h"
-#include "battle/buffs/skills/skill_icon_view.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/hud/dialogs/battle_pause_dialog.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/text.h"
-#include "masterdata/const_rate.h"
+#include "engine/ui/graphics/text.h"
+#include "protocol/const_rate.h"
 #include "sound/sound_manager.h"
+#include "widgets/icons/skill_icon_view.h"
 
 namespace Quor {
 
@@ -82,7 +82,6 @@ void SkillSelectDialogView::OnHide() {
     for (const Ref<SkillIconView>& icon : std::exchange(_skillIcons, {})) {
         icon->GetNode()->Destroy();
     }
-    QuorDialogView::OnHide();
 }
 
 void SkillSelectDialogView::ResumeBattle() {

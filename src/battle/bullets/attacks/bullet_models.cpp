@@ -3,11 +3,11 @@
 #include "battle/flow/pools/battle_pool_manager.h"
 #include "engine/physics/collider.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/const_rate.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/effects.h"
-#include "masterdata/schema/weapons.h"
-#include "masterdata/weapon_const.h"
+#include "protocol/const_rate.h"
+#include "protocol/schema/effects.h"
+#include "protocol/schema/weapons.h"
+#include "protocol/weapon_const.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/engine.h"
-#include "masterdata/schema/weapons.h"
+#include "protocol/schema/weapons.h"
 
 #include <optional>
 

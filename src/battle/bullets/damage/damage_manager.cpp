@@ -1,9 +1,9 @@
 #include "battle/bullets/damage/damage_manager.h"
 
-#include "app/text/text_manager.h"
 #include "battle/bullets/damage/damage_popups.h"
 #include "battle/flow/pools/battle_pool_manager.h"
-#include "engine/render/camera.h"
+#include "engine/render/world/camera.h"
+#include "rules/text/text_manager.h"
 
 namespace Quor {
 

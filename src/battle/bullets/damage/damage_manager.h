@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/core/singleton.h"
-#include "persistence/local_app_const.h"
+#include "protocol/local_app_const.h"
 
 namespace Quor {
 

@@ -4,9 +4,9 @@
 #include "battle/flow/pools/battle_pool_manager.h"
 #include "engine/animation/animator.h"
 #include "engine/loop/random.h"
-#include "engine/render/camera.h"
-#include "engine/ui/rect_transform.h"
-#include "engine/ui/text.h"
+#include "engine/render/world/camera.h"
+#include "engine/ui/graphics/text.h"
+#include "engine/ui/layout/rect_transform.h"
 #include "framework/extensions/number_extensions.h"
 #include "masterdata/master_utility.h"
 

@@ -3,7 +3,7 @@
 #include "battle/flow/pools/pool_types.h"
 #include "engine/engine.h"
 #include "engine/math/color.h"
-#include "persistence/local_app_const.h"
+#include "protocol/local_app_const.h"
 
 #include <functional>
 

@@ -2,7 +2,7 @@
 
 #include "battle/flow/battle_manager.h"
 #include "battle/units/capsule_collider_info.h"
-#include "masterdata/const_rate.h"
+#include "protocol/const_rate.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "masterdata/schema/weapons.h"
+#include "protocol/schema/weapons.h"
 
 namespace Quor {
 

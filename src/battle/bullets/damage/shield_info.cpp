@@ -3,7 +3,7 @@
 #include "battle/units/unit_base.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/math_utility.h"
-#include "masterdata/schema/characters.h"
+#include "protocol/schema/characters.h"
 
 #include <algorithm>
 

@@ -3,7 +3,7 @@
 #include "base/decimal.h"
 #include "engine/math/vector.h"
 #include "engine/scene/object.h"
-#include "masterdata/schema/fwd.h"
+#include "protocol/schema/fwd.h"
 
 namespace Quor {
 

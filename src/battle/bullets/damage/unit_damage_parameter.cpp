@@ -3,7 +3,7 @@
 #include "battle/bullets/bullet_info.h"
 #include "battle/bullets/row_effects.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/effects.h"
+#include "protocol/schema/effects.h"
 
 namespace Quor {
 

@@ -3,7 +3,7 @@
 #include "engine/reactive/streams.h"
 #include "framework/extensions/number_extensions.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/effects.h"
+#include "protocol/schema/effects.h"
 
 namespace Quor {
 

@@ -2,8 +2,8 @@
 
 #include "battle/units/unit_base.h"
 #include "engine/reactive/streams.h"
-#include "engine/render/particles.h"
-#include "engine/render/sprite_renderer.h"
+#include "engine/render/world/particles.h"
+#include "engine/render/world/sprite_renderer.h"
 #include "engine/scene/lookup.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/extensions/transform_extensions.h"

@@ -1,6 +1,6 @@
 #include "battle/bullets/kinds/unit_explosion.h"
 
-#include "masterdata/const_rate.h"
+#include "protocol/const_rate.h"
 
 namespace Quor {
 

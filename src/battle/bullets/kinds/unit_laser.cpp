@@ -5,7 +5,7 @@
 #include "battle/units/unit_base.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/math_utility.h"
-#include "masterdata/const_rate.h"
+#include "protocol/const_rate.h"
 
 #include <map>
 

@@ -1,7 +1,7 @@
 #include "battle/bullets/kinds/unit_melee_bullet_base.h"
 
 #include "battle/units/unit_base.h"
-#include "engine/render/particles.h"
+#include "engine/render/world/particles.h"
 #include "framework/extensions/number_extensions.h"
 
 #include <cmath>

@@ -1,11 +1,11 @@
 #include "battle/bullets/kinds/unit_meteor_bullet.h"
 
 #include "battle/bullets/row_effects.h"
-#include "engine/render/particles.h"
+#include "engine/render/world/particles.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/extensions/transform_extensions.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/effects.h"
+#include "protocol/schema/effects.h"
 #include "sound/sound_define.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "battle/flow/effects/effect_object.h"
 
 #include "engine/animation/timeline_player.h"
-#include "engine/render/particles.h"
+#include "engine/render/world/particles.h"
 
 namespace Quor {
 

@@ -7,7 +7,7 @@
 #include "battle/bullets/unit_bullet_base.h"
 #include "battle/flow/pools/battle_pool_manager.h"
 #include "battle/units/unit_base.h"
-#include "masterdata/schema/weapons.h"
+#include "protocol/schema/weapons.h"
 
 namespace Quor {
 

@@ -1,8 +1,8 @@
 #include "battle/flow/battle_manager.h"
 
-#include "engine/render/camera.h"
-#include "engine/render/camera_rig.h"
 #include "engine/render/screen.h"
+#include "engine/render/world/camera.h"
+#include "engine/render/world/camera_rig.h"
 #include "engine/tween/tween.h"
 #include "framework/extensions/number_extensions.h"
 #include "masterdata/master_utility.h"

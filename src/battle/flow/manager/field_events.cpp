@@ -6,9 +6,9 @@
 #include "battle/map/spawn_manager.h"
 #include "engine/async/wait.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/floor_groups.h"
-#include "masterdata/schema/object_gimmicks.h"
 #include "persistence/stores/progress_stores.h"
+#include "protocol/schema/floor_groups.h"
+#include "protocol/schema/object_gimmicks.h"
 
 #include <algorithm>
 

@@ -1,9 +1,10 @@
 #include "battle/flow/battle_manager.h"
 
 #include "app/dialogs/custom_dialog.h"
-#include "app/dialogs/quor_dialog_utility.h"
 #include "app/game_manager.h"
+#include "app/services/social_leader_board_manager.h"
 #include "app/touch/tap_effect_manager.h"
+#include "app/tutorial_manager.h"
 #include "battle/flow/battle_attribution.h"
 #include "battle/flow/battle_presenter.h"
 #include "battle/flow/story/battle_notices.h"
@@ -15,15 +16,14 @@
 #include "battle/units/player.h"
 #include "framework/utility/date_time_utility.h"
 #include "masterdata/master_utility.h"
-#include "network/api_access_data_store.h"
-#include "network/models/battle.h"
-#include "persistence/local_app_const.h"
 #include "persistence/records/local_battle_save_data.h"
 #include "persistence/records/local_user_data.h"
 #include "persistence/records/small_records.h"
+#include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/user_data_store.h"
-#include "title/services/social_leader_board_manager.h"
-#include "tutorial/tutorial_manager.h"
+#include "protocol/local_app_const.h"
+#include "protocol/models/battle.h"
+#include "widgets/dialogs/quor_dialog_utility.h"
 
 namespace Quor {
 

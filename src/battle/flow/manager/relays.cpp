@@ -1,16 +1,16 @@
 #include "battle/flow/battle_manager.h"
 
+#include "app/tutorial_manager.h"
 #include "battle/flow/battle_presenter.h"
 #include "battle/hud/battle_ui_view.h"
 #include "battle/units/player.h"
-#include "engine/render/sun.h"
-#include "masterdata/growth_utility.h"
-#include "network/models/battle.h"
-#include "persistence/local_app_const.h"
+#include "engine/render/world/sun.h"
 #include "persistence/records/local_battle_save_data.h"
+#include "protocol/local_app_const.h"
+#include "protocol/models/battle.h"
+#include "rules/growth_utility.h"
 #include "sound/channel_players.h"
 #include "sound/sound_manager.h"
-#include "tutorial/tutorial_manager.h"
 
 namespace Quor {
 

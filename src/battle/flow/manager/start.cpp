@@ -1,6 +1,7 @@
 #include "battle/flow/battle_manager.h"
 
 #include "app/game_manager.h"
+#include "app/tutorial_manager.h"
 #include "battle/bullets/damage/damage_manager.h"
 #include "battle/flow/battle_attribution.h"
 #include "battle/flow/battle_plan.h"
@@ -15,7 +16,6 @@
 #include "battle/units/attacks/bullet_manager.h"
 #include "battle/units/drops/drop_manager.h"
 #include "battle/units/gauges/hp_gauge_manager.h"
-#include "battle/units/models/model_controller.h"
 #include "battle/units/models/weapon_manager.h"
 #include "battle/units/player.h"
 #include "battle/units/player_manager.h"
@@ -23,17 +23,17 @@
 #include "battle/units/special_moves/ougi_info.h"
 #include "battle/units/special_moves/ougi_manager.h"
 #include "engine/reactive/streams.h"
-#include "engine/render/sun.h"
+#include "engine/render/world/sun.h"
 #include "framework/assets/remote_asset_utility.h"
 #include "masterdata/master_utility.h"
-#include "network/api_access_data_store.h"
-#include "persistence/local_app_const.h"
 #include "persistence/quor_save_utility.h"
 #include "persistence/records/local_battle_save_data.h"
 #include "persistence/save_keys.h"
+#include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/progress_stores.h"
+#include "protocol/local_app_const.h"
 #include "sound/sound_manager.h"
-#include "tutorial/tutorial_manager.h"
+#include "widgets/characters/model_controller.h"
 
 namespace Quor {
 

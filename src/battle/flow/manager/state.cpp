@@ -7,11 +7,11 @@
 #include "battle/map/spawn_manager.h"
 #include "battle/units/player_manager.h"
 #include "engine/navigation/nav_surface.h"
-#include "engine/render/camera.h"
-#include "engine/render/camera_rig.h"
-#include "engine/render/sun.h"
-#include "persistence/local_app_const.h"
+#include "engine/render/world/camera.h"
+#include "engine/render/world/camera_rig.h"
+#include "engine/render/world/sun.h"
 #include "persistence/records/local_battle_save_data.h"
+#include "protocol/local_app_const.h"
 
 namespace Quor {
 

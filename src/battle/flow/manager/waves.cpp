@@ -1,5 +1,6 @@
 #include "battle/flow/battle_manager.h"
 
+#include "app/tutorial_manager.h"
 #include "battle/ai/enemy_unit.h"
 #include "battle/flow/effects/effect_manager.h"
 #include "battle/hud/battle_ui_view.h"
@@ -7,15 +8,14 @@
 #include "battle/map/spawn_manager.h"
 #include "battle/units/drops/drop_manager.h"
 #include "battle/units/player.h"
-#include "engine/render/camera.h"
-#include "masterdata/const_rate.h"
+#include "engine/render/world/camera.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/npcs.h"
-#include "masterdata/schema/waves.h"
-#include "persistence/local_app_const.h"
 #include "persistence/records/local_battle_save_data.h"
 #include "persistence/stores/progress_stores.h"
-#include "tutorial/tutorial_manager.h"
+#include "protocol/const_rate.h"
+#include "protocol/local_app_const.h"
+#include "protocol/schema/npcs.h"
+#include "protocol/schema/waves.h"
 
 namespace Quor {
 

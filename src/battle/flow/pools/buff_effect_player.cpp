@@ -4,7 +4,7 @@
 #include "battle/ai/familiar_unit.h"
 #include "engine/async/wait.h"
 #include "engine/reactive/streams.h"
-#include "engine/render/particles.h"
+#include "engine/render/world/particles.h"
 #include "framework/extensions/number_extensions.h"
 #include "masterdata/master_utility.h"
 

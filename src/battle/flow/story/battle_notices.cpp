@@ -8,10 +8,10 @@
 #include "framework/extensions/string_extensions.h"
 #include "masterdata/master_extensions.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/chapters.h"
-#include "masterdata/schema/stages.h"
 #include "persistence/quor_save_utility.h"
 #include "persistence/save_keys.h"
+#include "protocol/schema/chapters.h"
+#include "protocol/schema/stages.h"
 #include "scenario/in_game_get_comic_dialog.h"
 
 namespace Quor {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/engine.h"
-#include "masterdata/schema/fwd.h"
+#include "protocol/schema/fwd.h"
 
 #include <cstdint>
 #include <map>

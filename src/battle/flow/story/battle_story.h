@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/engine.h"
-#include "masterdata/schema/fwd.h"
-#include "network/models/fwd.h"
+#include "protocol/models/fwd.h"
+#include "protocol/schema/fwd.h"
 
 namespace Quor {
 

@@ -1,7 +1,6 @@
 #include "battle/flow/story/event_retry.h"
 
 #include "app/dialogs/common_dialog.h"
-#include "app/text/text_manager.h"
 #include "base/scope_guard.h"
 #include "battle/flow/battle_model.h"
 #include "battle/flow/battle_presenter.h"
@@ -9,15 +8,16 @@
 #include "framework/utility/date_time_utility.h"
 #include "framework/utility/utility.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/chapters.h"
-#include "network/api_access_data_store.h"
 #include "outgame/events/event_content.h"
 #include "outgame/events/event_count_recovery_dialog.h"
-#include "outgame/shell/campaign_utility.h"
-#include "persistence/local_app_const.h"
 #include "persistence/records/small_records.h"
+#include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/user_data_store.h"
+#include "protocol/local_app_const.h"
+#include "protocol/schema/chapters.h"
 #include "purchases/ads_manager.h"
+#include "rules/campaign_utility.h"
+#include "rules/text/text_manager.h"
 
 namespace Quor {
 

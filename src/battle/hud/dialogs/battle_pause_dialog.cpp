@@ -1,24 +1,24 @@
 #include "battle/hud/dialogs/battle_pause_dialog.h"
 
 #include "app/android_back_key_manager.h"
+#include "app/controls/quor_button.h"
 #include "app/dialogs/common_dialog.h"
-#include "app/dialogs/quor_dialog_utility.h"
+#include "app/dialogs/sound_setting_dialog.h"
 #include "app/game_manager.h"
-#include "app/text/text_manager.h"
-#include "app/widgets/quor_button.h"
 #include "battle/buffs/buff_manager.h"
-#include "battle/buffs/skills/skill_icon_view.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/hud/dialogs/game_element_dialog.h"
 #include "battle/units/drops/drop_manager.h"
 #include "battle/units/player.h"
 #include "battle/units/player_manager.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/text.h"
+#include "engine/ui/graphics/text.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/skills.h"
-#include "outgame/characters/chara_icon_view.h"
-#include "sound/sound_setting_dialog.h"
+#include "protocol/schema/skills.h"
+#include "rules/text/text_manager.h"
+#include "widgets/dialogs/quor_dialog_utility.h"
+#include "widgets/icons/chara_icon_view.h"
+#include "widgets/icons/skill_icon_view.h"
 
 namespace Quor {
 
@@ -109,7 +109,6 @@ void BattlePauseDialogView::OnHide() {
     for (const Ref<SkillIconView>& icon : std::exchange(_skillIcons, {})) {
         icon->GetNode()->Destroy();
     }
-    QuorDialogViewBase::OnHide();
 }
 
 void BattlePauseDialogView::CreateSkilListContents() {

@@ -1,9 +1,9 @@
 #include "battle/hud/dialogs/game_element_dialog.h"
 
 #include "battle/units/player_unit.h"
-#include "engine/ui/button.h"
-#include "network/models/inventory.h"
-#include "outgame/characters/chara_icon_view.h"
+#include "engine/ui/controls/button.h"
+#include "protocol/models/inventory.h"
+#include "widgets/icons/chara_icon_view.h"
 
 #include <algorithm>
 

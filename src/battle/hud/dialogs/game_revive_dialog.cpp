@@ -1,16 +1,16 @@
 #include "battle/hud/dialogs/game_revive_dialog.h"
 
+#include "app/controls/item_rows.h"
 #include "app/game_manager.h"
-#include "app/text/text_manager.h"
-#include "app/widgets/item_rows.h"
 #include "engine/loop/time.h"
-#include "engine/ui/button.h"
-#include "engine/ui/image.h"
-#include "engine/ui/text.h"
+#include "engine/ui/controls/button.h"
+#include "engine/ui/graphics/image.h"
+#include "engine/ui/graphics/text.h"
 #include "persistence/records/local_battle_save_data.h"
 #include "persistence/stores/user_data_store.h"
 #include "platform/services/reachability.h"
 #include "purchases/ads_manager.h"
+#include "rules/text/text_manager.h"
 
 #include <algorithm>
 #include <cmath>

@@ -3,7 +3,7 @@
 #include "app/dialogs/quor_dialog_view.h"
 #include "engine/math/color.h"
 #include "framework/core/view_base.h"
-#include "persistence/local_app_const.h"
+#include "protocol/local_app_const.h"
 
 namespace Quor {
 

@@ -1,8 +1,6 @@
 #include "battle/hud/encounters/npc.h"
 
 #include "app/dialogs/custom_dialog.h"
-#include "app/dialogs/quor_dialog_utility.h"
-#include "battle/buffs/buff_utility.h"
 #include "battle/buffs/current_player.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/effects/effect_manager.h"
@@ -16,7 +14,9 @@
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/utility.h"
 #include "masterdata/master_utility.h"
-#include "persistence/local_app_const.h"
+#include "protocol/local_app_const.h"
+#include "rules/buff_utility.h"
+#include "widgets/dialogs/quor_dialog_utility.h"
 
 #include <algorithm>
 

@@ -3,8 +3,8 @@
 #include "engine/engine.h"
 #include "engine/physics/contacts.h"
 #include "framework/core/component_base.h"
-#include "masterdata/schema/npcs.h"
 #include "persistence/records/local_battle_save_data.h"
+#include "protocol/schema/npcs.h"
 
 #include <functional>
 

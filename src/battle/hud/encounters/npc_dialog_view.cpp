@@ -3,12 +3,12 @@
 #include "app/game_manager.h"
 #include "battle/flow/battle_model.h"
 #include "engine/scene/lookup.h"
-#include "engine/ui/text.h"
+#include "engine/ui/graphics/text.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/npcs.h"
-#include "outgame/characters/character_texture_view.h"
 #include "persistence/stores/user_data_store.h"
+#include "protocol/schema/npcs.h"
 #include "purchases/ads_manager.h"
+#include "widgets/characters/character_texture_view.h"
 
 namespace Quor {
 

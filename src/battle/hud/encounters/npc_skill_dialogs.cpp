@@ -1,13 +1,13 @@
 #include "battle/hud/encounters/npc_skill_dialogs.h"
 
-#include "app/text/text_manager.h"
 #include "battle/buffs/current_player.h"
-#include "battle/buffs/skills/skill_icon_view.h"
-#include "engine/ui/button.h"
-#include "engine/ui/text.h"
+#include "engine/ui/controls/button.h"
+#include "engine/ui/graphics/text.h"
 #include "persistence/stores/reply_stores.h"
 #include "persistence/stores/user_data_store.h"
 #include "purchases/ads_manager.h"
+#include "rules/text/text_manager.h"
+#include "widgets/icons/skill_icon_view.h"
 
 namespace Quor {
 

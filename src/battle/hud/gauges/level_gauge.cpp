@@ -3,11 +3,11 @@
 #include "battle/hud/gauges/gauge_hold.h"
 #include "battle/units/player.h"
 #include "battle/units/player_manager.h"
-#include "engine/ui/image.h"
-#include "engine/ui/text.h"
+#include "engine/ui/graphics/image.h"
+#include "engine/ui/graphics/text.h"
 #include "engine/ui/ui_tweens.h"
-#include "masterdata/const_rate.h"
 #include "masterdata/master_utility.h"
+#include "protocol/const_rate.h"
 
 namespace Quor {
 

@@ -3,9 +3,9 @@
 #include "battle/hud/gauges/gauge_hold.h"
 #include "battle/units/player.h"
 #include "battle/units/player_manager.h"
-#include "engine/ui/image.h"
-#include "masterdata/const_rate.h"
+#include "engine/ui/graphics/image.h"
 #include "masterdata/master_utility.h"
+#include "protocol/const_rate.h"
 
 #include <algorithm>
 

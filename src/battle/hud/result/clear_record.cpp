@@ -1,8 +1,8 @@
 #include "battle/hud/result/clear_record.h"
 
-#include "app/text/text_manager.h"
-#include "persistence/local_app_const.h"
 #include "persistence/stores/progress_stores.h"
+#include "protocol/local_app_const.h"
+#include "rules/text/text_manager.h"
 
 #include <algorithm>
 

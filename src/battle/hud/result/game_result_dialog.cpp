@@ -2,24 +2,24 @@
 
 #include "battle/hud/result/game_result_dialog.h"
 
-#include "app/text/text_manager.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/units/drops/drop_manager.h"
 #include "battle/units/player.h"
 #include "battle/units/player_unit_info.h"
-#include "engine/ui/button.h"
-#include "engine/ui/image.h"
-#include "engine/ui/text.h"
+#include "engine/ui/controls/button.h"
+#include "engine/ui/graphics/image.h"
+#include "engine/ui/graphics/text.h"
 #include "framework/extensions/number_extensions.h"
 #include "masterdata/master_extensions.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/chapter_buffs.h"
-#include "masterdata/schema/player_levels.h"
-#include "network/models/inventory.h"
-#include "outgame/characters/character_utility.h"
-#include "outgame/equipment/icons/item_icon_view.h"
 #include "persistence/stores/user_data_store.h"
+#include "protocol/models/inventory.h"
+#include "protocol/schema/chapter_buffs.h"
+#include "protocol/schema/player_levels.h"
+#include "rules/agents/character_utility.h"
+#include "rules/text/text_manager.h"
 #include "sound/sound_manager.h"
+#include "widgets/icons/item_icon_view.h"
 
 #include <algorithm>
 
@@ -149,7 +149,6 @@ void GameResultDialogView::OnHide() {
             icon->GetNode()->Destroy();
         }
     }
-    QuorDialogViewBase::OnHide();
 }
 
 void GameResultDialogView::InitializeParameterText() {

@@ -2,8 +2,8 @@
 
 #include "app/dialogs/quor_dialog_view.h"
 #include "battle/hud/result/clear_record.h"
-#include "masterdata/schema/comics.h"
-#include "network/models/fwd.h"
+#include "protocol/models/fwd.h"
+#include "protocol/schema/comics.h"
 
 #include <vector>
 

@@ -1,17 +1,17 @@
 // Time stands still after a defeat, so everything here runs on the unscaled clock.
 
-#include "app/dialogs/quor_dialog_utility.h"
 #include "battle/hud/result/game_result_dialog.h"
 #include "engine/tween/node_tweens.h"
-#include "engine/ui/button.h"
-#include "engine/ui/image.h"
-#include "engine/ui/rect_transform.h"
-#include "engine/ui/text.h"
+#include "engine/ui/controls/button.h"
+#include "engine/ui/graphics/image.h"
+#include "engine/ui/graphics/text.h"
+#include "engine/ui/layout/rect_transform.h"
 #include "engine/ui/ui_tweens.h"
 #include "framework/extensions/number_extensions.h"
-#include "outgame/characters/character_utility.h"
-#include "outgame/equipment/icons/item_icon_view.h"
 #include "persistence/stores/user_data_store.h"
+#include "rules/agents/character_utility.h"
+#include "widgets/dialogs/quor_dialog_utility.h"
+#include "widgets/icons/item_icon_view.h"
 
 namespace Quor {
 

@@ -2,7 +2,7 @@
 
 #include "battle/flow/battle_manager.h"
 #include "engine/physics/collider.h"
-#include "engine/render/particles.h"
+#include "engine/render/world/particles.h"
 
 #include <algorithm>
 

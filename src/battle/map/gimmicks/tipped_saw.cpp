@@ -4,8 +4,8 @@
 #include "battle/flow/battle_manager.h"
 #include "battle/map/map_data_const.h"
 #include "battle/map/map_manager.h"
-#include "battle/units/models/model_controller.h"
 #include "framework/extensions/number_extensions.h"
+#include "widgets/characters/model_controller.h"
 
 namespace Quor {
 namespace {

@@ -4,7 +4,7 @@
 #include "battle/map/map_manager.h"
 #include "engine/physics/collider.h"
 #include "engine/reactive/streams.h"
-#include "engine/render/particles.h"
+#include "engine/render/world/particles.h"
 #include "framework/extensions/number_extensions.h"
 #include "masterdata/master_utility.h"
 

@@ -1,8 +1,8 @@
 #include "battle/map/spawning/respawn_table.h"
 
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/characters.h"
-#include "outgame/characters/character_utility.h"
+#include "protocol/schema/characters.h"
+#include "rules/agents/character_utility.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "masterdata/schema/fwd.h"
+#include "protocol/schema/fwd.h"
 
 #include <map>
 #include <vector>

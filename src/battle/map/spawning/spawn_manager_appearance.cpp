@@ -1,5 +1,6 @@
 // Letting placed enemies appear.
 
+#include "app/tutorial_manager.h"
 #include "battle/ai/enemy_unit.h"
 #include "battle/flow/effects/effect_object.h"
 #include "battle/flow/pools/battle_pool_manager.h"
@@ -9,7 +10,6 @@
 #include "engine/async/wait.h"
 #include "engine/physics/collider.h"
 #include "masterdata/master_utility.h"
-#include "tutorial/tutorial_manager.h"
 
 namespace Quor {
 namespace {

@@ -13,9 +13,9 @@
 #include "battle/units/player_manager.h"
 #include "engine/navigation/nav_surface.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/const_rate.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/npcs.h"
+#include "protocol/const_rate.h"
+#include "protocol/schema/npcs.h"
 
 namespace Quor {
 namespace {

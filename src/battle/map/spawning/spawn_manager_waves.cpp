@@ -11,7 +11,7 @@
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/utility.h"
 #include "masterdata/master_utility.h"
-#include "network/models/battle.h"
+#include "protocol/models/battle.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 
 #include "engine/loop/random.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/waves.h"
+#include "protocol/schema/waves.h"
 
 namespace Quor {
 namespace {

@@ -2,7 +2,6 @@
 
 #include "battle/ai/ai_unit_base.h"
 #include "battle/buffs/buff_manager.h"
-#include "battle/buffs/buff_utility.h"
 #include "battle/bullets/bullet_info.h"
 #include "battle/bullets/damage/melee_info.h"
 #include "battle/bullets/damage/unit_damage_parameter.h"
@@ -11,9 +10,10 @@
 #include "battle/flow/battle_manager.h"
 #include "battle/units/player_manager.h"
 #include "battle/units/player_unit.h"
-#include "masterdata/const_rate.h"
 #include "masterdata/master_utility.h"
-#include "persistence/local_app_const.h"
+#include "protocol/const_rate.h"
+#include "protocol/local_app_const.h"
+#include "rules/buff_utility.h"
 
 namespace Quor {
 namespace {

@@ -5,7 +5,7 @@
 #include "battle/bullets/unit_bullet_effect.h"
 #include "battle/units/player_manager.h"
 #include "battle/units/unit_base.h"
-#include "persistence/local_app_const.h"
+#include "protocol/local_app_const.h"
 
 #include <algorithm>
 

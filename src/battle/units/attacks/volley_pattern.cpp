@@ -1,10 +1,10 @@
 #include "battle/units/attacks/volley_pattern.h"
 
-#include "battle/buffs/buff_effect_id.h"
-#include "battle/buffs/buff_utility.h"
 #include "engine/loop/random.h"
 #include "framework/utility/math_utility.h"
 #include "framework/utility/utility.h"
+#include "rules/buff_effect_id.h"
+#include "rules/buff_utility.h"
 
 #include <algorithm>
 

@@ -1,7 +1,6 @@
 #include "battle/units/attacks/volley_shooter.h"
 
 #include "base/numeric.h"
-#include "battle/buffs/buff_effect_id.h"
 #include "battle/bullets/bullet_info.h"
 #include "battle/bullets/unit_bullet_base.h"
 #include "battle/flow/battle_manager.h"
@@ -11,8 +10,9 @@
 #include "engine/loop/time.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/math_utility.h"
-#include "masterdata/const_rate.h"
 #include "masterdata/master_utility.h"
+#include "protocol/const_rate.h"
+#include "rules/buff_effect_id.h"
 
 namespace Quor {
 

@@ -3,7 +3,7 @@
 #include "battle/units/attacks/volley_pattern.h"
 #include "engine/async/routine.h"
 #include "engine/scene/object.h"
-#include "masterdata/schema/weapons.h"
+#include "protocol/schema/weapons.h"
 
 #include <functional>
 

@@ -12,10 +12,10 @@
 #include "engine/loop/random.h"
 #include "engine/loop/time.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/items.h"
-#include "masterdata/schema/stages.h"
-#include "persistence/local_app_const.h"
 #include "persistence/stores/progress_stores.h"
+#include "protocol/local_app_const.h"
+#include "protocol/schema/items.h"
+#include "protocol/schema/stages.h"
 
 #include <algorithm>
 

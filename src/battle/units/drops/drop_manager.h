@@ -3,8 +3,8 @@
 #include "engine/async/cancellation.h"
 #include "engine/async/routine.h"
 #include "framework/core/singleton.h"
-#include "masterdata/schema/fwd.h"
 #include "persistence/records/small_records.h"
+#include "protocol/schema/fwd.h"
 
 #include <map>
 

@@ -1,6 +1,6 @@
 #include "battle/units/drops/drop_shadow.h"
 
-#include "engine/render/sprite_renderer.h"
+#include "engine/render/world/sprite_renderer.h"
 #include "engine/tween/tween.h"
 
 namespace Quor {

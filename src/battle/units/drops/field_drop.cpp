@@ -3,8 +3,8 @@
 #include "battle/units/drops/drop_manager.h"
 #include "engine/loop/random.h"
 #include "engine/loop/time.h"
-#include "engine/render/line_renderer.h"
-#include "engine/render/sprite_renderer.h"
+#include "engine/render/world/line_renderer.h"
+#include "engine/render/world/sprite_renderer.h"
 #include "sound/channel_players.h"
 #include "sound/sound_manager.h"
 

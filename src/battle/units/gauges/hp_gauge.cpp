@@ -3,17 +3,17 @@
 #include "app/assets/icon_loader.h"
 #include "app/game_manager.h"
 #include "battle/ai/ai_unit_base.h"
-#include "battle/buffs/buff_effect_id.h"
 #include "battle/flow/pools/battle_pool_manager.h"
 #include "engine/loop/time.h"
 #include "engine/physics/collider.h"
 #include "engine/reactive/streams.h"
-#include "engine/render/camera.h"
 #include "engine/render/screen.h"
-#include "engine/ui/image.h"
-#include "engine/ui/rect_transform.h"
-#include "engine/ui/text.h"
+#include "engine/render/world/camera.h"
+#include "engine/ui/graphics/image.h"
+#include "engine/ui/graphics/text.h"
+#include "engine/ui/layout/rect_transform.h"
 #include "masterdata/master_utility.h"
+#include "rules/buff_effect_id.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 
 #include "battle/flow/pools/battle_pool_manager.h"
 #include "battle/units/gauges/hp_gauge.h"
-#include "engine/render/camera.h"
+#include "engine/render/world/camera.h"
 
 namespace Quor {
 namespace {

@@ -1,6 +1,5 @@
 #include "battle/ai/enemy_unit.h"
 #include "battle/buffs/buff_manager.h"
-#include "battle/buffs/buff_utility.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/effects/effect_object.h"
 #include "battle/flow/pools/battle_pool_manager.h"
@@ -13,6 +12,7 @@
 #include "engine/async/wait.h"
 #include "engine/loop/time.h"
 #include "engine/scene/lookup.h"
+#include "rules/buff_utility.h"
 
 #include <limits>
 

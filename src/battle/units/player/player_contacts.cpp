@@ -7,7 +7,7 @@
 #include "engine/loop/time.h"
 #include "engine/physics/collider.h"
 #include "masterdata/master_utility.h"
-#include "outgame/characters/character_utility.h"
+#include "rules/agents/character_utility.h"
 
 #include <algorithm>
 

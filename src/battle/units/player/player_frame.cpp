@@ -1,3 +1,4 @@
+#include "app/tutorial_manager.h"
 #include "battle/buffs/buff_manager.h"
 #include "battle/bullets/damage/unit_damage_parameter.h"
 #include "battle/flow/battle_manager.h"
@@ -8,8 +9,7 @@
 #include "battle/units/player_unit.h"
 #include "engine/animation/animator.h"
 #include "engine/loop/time.h"
-#include "engine/render/particles.h"
-#include "tutorial/tutorial_manager.h"
+#include "engine/render/world/particles.h"
 
 namespace Quor {
 namespace {

@@ -11,7 +11,7 @@
 #include "engine/animation/animator.h"
 #include "framework/utility/math_utility.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/items.h"
+#include "protocol/schema/items.h"
 #include "sound/channel_players.h"
 #include "sound/sound_manager.h"
 

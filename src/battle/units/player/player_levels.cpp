@@ -1,11 +1,9 @@
 #include "app/dialogs/custom_dialog.h"
-#include "app/dialogs/quor_dialog_utility.h"
 #include "app/fade/fade_manager.h"
 #include "base/scope_guard.h"
 #include "battle/ai/familiar.h"
 #include "battle/ai/familiar_unit.h"
 #include "battle/buffs/buff_manager.h"
-#include "battle/buffs/buff_utility.h"
 #include "battle/buffs/skills/skill_select_dialog.h"
 #include "battle/bullets/damage/damage_manager.h"
 #include "battle/flow/battle_manager.h"
@@ -17,6 +15,8 @@
 #include "engine/async/wait.h"
 #include "masterdata/master_utility.h"
 #include "persistence/records/local_battle_save_data.h"
+#include "rules/buff_utility.h"
+#include "widgets/dialogs/quor_dialog_utility.h"
 
 #include <algorithm>
 

@@ -1,3 +1,4 @@
+#include "app/tutorial_manager.h"
 #include "battle/buffs/buff_manager.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/units/player.h"
@@ -5,7 +6,6 @@
 #include "battle/units/special_moves/ougi_info.h"
 #include "battle/units/special_moves/ougi_timeline_binding.h"
 #include "engine/async/wait.h"
-#include "tutorial/tutorial_manager.h"
 
 #include <algorithm>
 

@@ -1,3 +1,4 @@
+#include "app/tutorial_manager.h"
 #include "battle/ai/familiar.h"
 #include "battle/ai/familiar_unit.h"
 #include "battle/buffs/buff_manager.h"
@@ -10,12 +11,11 @@
 #include "battle/units/player_unit_info.h"
 #include "engine/animation/animator.h"
 #include "engine/async/wait.h"
-#include "engine/render/particles.h"
+#include "engine/render/world/particles.h"
 #include "engine/tween/node_tweens.h"
 #include "framework/utility/math_utility.h"
 #include "sound/channel_players.h"
 #include "sound/sound_manager.h"
-#include "tutorial/tutorial_manager.h"
 
 namespace Quor {
 namespace {

@@ -7,8 +7,8 @@
 #include "framework/extensions/collection_extensions.h"
 #include "framework/utility/utility.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/skills.h"
-#include "persistence/local_app_const.h"
+#include "protocol/local_app_const.h"
+#include "protocol/schema/skills.h"
 
 #include <algorithm>
 

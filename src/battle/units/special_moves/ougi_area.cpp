@@ -4,9 +4,9 @@
 #include "battle/map/map_manager.h"
 #include "battle/units/special_moves/ougi_manager.h"
 #include "battle/units/special_moves/ougi_targets.h"
-#include "engine/render/sprite_renderer.h"
+#include "engine/render/world/sprite_renderer.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/schema/special_skills.h"
+#include "protocol/schema/special_skills.h"
 
 namespace Quor {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
-#include "masterdata/schema/fwd.h"
+#include "protocol/schema/fwd.h"
 
 namespace Quor {
 

@@ -5,7 +5,7 @@
 #include "battle/units/player_manager.h"
 #include "battle/units/special_moves/ougi_end_animation.h"
 #include "engine/animation/timeline_player.h"
-#include "engine/render/camera.h"
+#include "engine/render/world/camera.h"
 #include "engine/tween/node_tweens.h"
 #include "framework/extensions/timeline_extensions.h"
 #include "persistence/stores/local_user_data_store.h"

@@ -13,11 +13,11 @@
 #include "engine/assets/templates.h"
 #include "engine/async/wait.h"
 #include "engine/loop/time.h"
-#include "engine/render/particles.h"
+#include "engine/render/world/particles.h"
 #include "framework/extensions/number_extensions.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/special_skills.h"
-#include "outgame/characters/character_utility.h"
+#include "protocol/schema/special_skills.h"
+#include "rules/agents/character_utility.h"
 
 #include <cmath>
 

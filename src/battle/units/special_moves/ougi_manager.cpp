@@ -12,7 +12,6 @@
 #include "battle/flow/battle_manager.h"
 #include "battle/hud/battle_ui_view.h"
 #include "battle/map/map_manager.h"
-#include "battle/units/models/model_controller.h"
 #include "battle/units/player.h"
 #include "battle/units/player_manager.h"
 #include "battle/units/player_unit.h"
@@ -23,14 +22,15 @@
 #include "battle/units/special_moves/ougi_targets.h"
 #include "engine/animation/timeline_player.h"
 #include "engine/async/wait.h"
-#include "engine/render/camera.h"
+#include "engine/render/world/camera.h"
 #include "engine/ui/canvas.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/extensions/timeline_extensions.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/special_skills.h"
-#include "outgame/characters/character_utility.h"
 #include "persistence/stores/local_user_data_store.h"
+#include "protocol/schema/special_skills.h"
+#include "rules/agents/character_utility.h"
+#include "widgets/characters/model_controller.h"
 
 namespace Quor {
 namespace {

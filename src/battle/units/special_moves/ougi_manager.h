@@ -3,7 +3,7 @@
 #include "engine/async/routine.h"
 #include "engine/reactive/stream.h"
 #include "engine/scene/component.h"
-#include "masterdata/schema/fwd.h"
+#include "protocol/schema/fwd.h"
 
 namespace Quor {
 

@@ -13,9 +13,9 @@
 #include "battle/units/special_moves/ougi_targets.h"
 #include "engine/animation/timeline_player.h"
 #include "engine/async/wait.h"
-#include "engine/render/camera.h"
+#include "engine/render/world/camera.h"
 #include "engine/tween/node_tweens.h"
-#include "masterdata/schema/special_skills.h"
+#include "protocol/schema/special_skills.h"
 
 namespace Quor {
 namespace {

@@ -5,8 +5,8 @@
 
 #include "engine/render/draw_list.h"
 #include "engine/render/gl/shaders.h"
-#include "engine/render/mesh.h"
-#include "engine/render/texture.h"
+#include "engine/render/pictures/texture.h"
+#include "engine/render/world/mesh.h"
 
 namespace Quor::Gl {
 namespace {

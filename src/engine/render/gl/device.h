@@ -7,7 +7,7 @@
 
 #include "engine/render/frame.h"
 #include "engine/render/gl/resources.h"
-#include "engine/render/mesh_batch.h"
+#include "engine/render/world/mesh_batch.h"
 
 namespace Quor::Gl {
 

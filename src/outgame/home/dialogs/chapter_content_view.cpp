@@ -1,16 +1,16 @@
 #include "outgame/home/dialogs/chapter_content_view.h"
 
 #include "app/assets/icon_loader.h"
-#include "app/dialogs/quor_dialog_utility.h"
 #include "app/game_manager.h"
-#include "app/text/text_manager.h"
 #include "base/text.h"
-#include "engine/ui/button.h"
-#include "engine/ui/image.h"
+#include "engine/ui/controls/button.h"
+#include "engine/ui/graphics/image.h"
 #include "masterdata/master_extensions.h"
 #include "masterdata/master_utility.h"
-#include "outgame/home/release_chapter_content.h"
 #include "persistence/stores/progress_stores.h"
+#include "rules/release_chapter_content.h"
+#include "rules/text/text_manager.h"
+#include "widgets/dialogs/quor_dialog_utility.h"
 
 namespace Quor {
 namespace {

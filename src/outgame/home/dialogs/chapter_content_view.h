@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/engine.h"
-#include "masterdata/schema/chapters.h"
+#include "protocol/schema/chapters.h"
 
 namespace Quor {
 

@@ -1,8 +1,8 @@
 #include "outgame/home/dialogs/constant_skil_dialog.h"
 
 #include "engine/assets/templates.h"
-#include "engine/ui/scroll_view.h"
-#include "engine/ui/text.h"
+#include "engine/ui/controls/scroll_view.h"
+#include "engine/ui/graphics/text.h"
 
 namespace Quor {
 
@@ -35,7 +35,6 @@ void ConstantSkilDialogView::SetParameters(Shared<Parameter> param) {
 
 void ConstantSkilDialogView::OnHide() {
     _parent->DestroyChildren();
-    QuorDialogViewBase::OnHide();
 }
 
 } // namespace Quor

@@ -1,11 +1,11 @@
 #include "outgame/home/dialogs/exchange_items_dialog.h"
 
-#include "app/text/text_manager.h"
-#include "app/widgets/item_rows.h"
-#include "app/widgets/quor_button.h"
-#include "engine/ui/text.h"
+#include "app/controls/item_rows.h"
+#include "app/controls/quor_button.h"
+#include "engine/ui/graphics/text.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/items.h"
+#include "protocol/schema/items.h"
+#include "rules/text/text_manager.h"
 
 namespace Quor {
 namespace {
@@ -51,7 +51,6 @@ void ExchangeItemsDialogView::AddRows(const Parameter::Items& items, Ref<Node> r
 void ExchangeItemsDialogView::OnHide() {
     _deleteItemRoot->DestroyChildren();
     _exchangeItemRoot->DestroyChildren();
-    QuorDialogViewBase::OnHide();
 }
 
 } // namespace Quor

@@ -2,7 +2,7 @@
 
 #include "app/dialogs/quor_dialog_view.h"
 #include "base/shared_list.h"
-#include "network/models/inventory.h"
+#include "protocol/models/inventory.h"
 
 namespace Quor {
 

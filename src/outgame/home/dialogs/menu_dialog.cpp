@@ -1,6 +1,6 @@
 #include "outgame/home/dialogs/menu_dialog.h"
 
-#include "engine/ui/button.h"
+#include "engine/ui/controls/button.h"
 #include "framework/utility/utils.h"
 #include "masterdata/master_utility.h"
 #include "network/web_address.h"

@@ -1,19 +1,19 @@
 #include "outgame/home/dialogs/select_chapter_dialog.h"
 
-#include "app/dialogs/quor_dialog_utility.h"
 #include "app/scroll/snap_scroll_rect.h"
-#include "app/text/text_manager.h"
-#include "app/widgets/element_icon_view.h"
 #include "battle/hud/result/clear_record.h"
-#include "engine/ui/button.h"
-#include "engine/ui/text.h"
+#include "engine/ui/controls/button.h"
+#include "engine/ui/graphics/text.h"
 #include "masterdata/master_extensions.h"
 #include "masterdata/master_utility.h"
 #include "masterdata/system_voice.h"
-#include "network/models/home.h"
 #include "outgame/home/dialogs/chapter_content_view.h"
 #include "outgame/home/home_presenter.h"
+#include "protocol/models/home.h"
+#include "rules/text/text_manager.h"
 #include "sound/sound_manager.h"
+#include "widgets/dialogs/quor_dialog_utility.h"
+#include "widgets/icons/element_icon_view.h"
 
 #include <algorithm>
 
@@ -66,7 +66,6 @@ void SelectChapterDialogView::OnHide() {
         page.View->GetNode()->SetActive(false);
         page.View->GetNode()->Destroy();
     }
-    QuorDialogViewBase::OnHide();
 }
 
 void SelectChapterDialogView::CreatePages() {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/dialogs/quor_dialog_view.h"
-#include "masterdata/schema/chapters.h"
-#include "persistence/local_app_const.h"
+#include "protocol/local_app_const.h"
+#include "protocol/schema/chapters.h"
 
 namespace Quor {
 

@@ -1,8 +1,8 @@
 #include "outgame/shell/dialogs/present_dialog.h"
 
 #include "engine/loop/random.h"
-#include "engine/ui/scroll_view.h"
-#include "engine/ui/text.h"
+#include "engine/ui/controls/scroll_view.h"
+#include "engine/ui/graphics/text.h"
 
 namespace Quor {
 namespace {

@@ -1,20 +1,20 @@
 #include "outgame/shell/footer/footer_model.h"
 
-#include "app/dialogs/quor_dialog_utility.h"
 #include "app/game_manager.h"
+#include "app/tutorial_manager.h"
 #include "base/text.h"
-#include "engine/ui/button.h"
+#include "engine/ui/controls/button.h"
 #include "framework/dialogs/dialog_view.h"
 #include "framework/utility/date_time_utility.h"
 #include "masterdata/master_extensions.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/chapters.h"
-#include "masterdata/schema/trigger_helps.h"
-#include "network/api_access_data_store.h"
 #include "outgame/shell/base_home_presenter.h"
-#include "persistence/local_app_const.h"
+#include "persistence/stores/api_access_data_store.h"
 #include "platform/services/reachability.h"
-#include "tutorial/tutorial_manager.h"
+#include "protocol/local_app_const.h"
+#include "protocol/schema/chapters.h"
+#include "protocol/schema/trigger_helps.h"
+#include "widgets/dialogs/quor_dialog_utility.h"
 
 namespace Quor {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "outgame/shell/base_home_model.h"
-#include "tutorial/trigger_tips_data.h"
+#include "persistence/records/trigger_tips_data.h"
 
 #include <map>
 

@@ -2,9 +2,9 @@
 
 #include "app/game_manager.h"
 #include "engine/reactive/streams.h"
-#include "engine/ui/button.h"
-#include "engine/ui/image.h"
-#include "engine/ui/rect_transform.h"
+#include "engine/ui/controls/button.h"
+#include "engine/ui/graphics/image.h"
+#include "engine/ui/layout/rect_transform.h"
 #include "masterdata/master_utility.h"
 #include "outgame/events/event_presenter.h"
 #include "outgame/shell/footer/footer_model.h"

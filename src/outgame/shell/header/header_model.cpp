@@ -2,20 +2,20 @@
 
 #include "app/dialogs/common_dialog.h"
 #include "app/game_manager.h"
-#include "app/text/text_manager.h"
 #include "framework/utility/date_time_utility.h"
 #include "framework/utility/utility.h"
 #include "masterdata/master_utility.h"
-#include "network/api_access_data_store.h"
 #include "network/endpoints/user.h"
 #include "outgame/events/event_presenter.h"
 #include "outgame/home/home_model.h"
-#include "outgame/shell/dialogs/recovery_action_point_dialog.h"
 #include "outgame/shell/footer/footer_model.h"
 #include "outgame/shop/shop_presenter.h"
-#include "persistence/local_push_notification.h"
+#include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/user_data_store.h"
 #include "purchases/ads_manager.h"
+#include "rules/local_push_notification.h"
+#include "rules/text/text_manager.h"
+#include "widgets/dialogs/recovery_action_point_dialog.h"
 
 namespace Quor {
 namespace {

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "app/network/network_model_base.h"
 #include "engine/engine.h"
 #include "framework/core/initialization_guard.h"
-#include "network/network_model_base.h"
 
 namespace Quor {
 

@@ -2,11 +2,11 @@
 
 #include "base/format.h"
 #include "engine/math/scalar.h"
-#include "engine/ui/button.h"
-#include "engine/ui/image.h"
-#include "engine/ui/text.h"
-#include "outgame/characters/character_utility.h"
+#include "engine/ui/controls/button.h"
+#include "engine/ui/graphics/image.h"
+#include "engine/ui/graphics/text.h"
 #include "outgame/shell/header/header_model.h"
+#include "rules/agents/character_utility.h"
 
 namespace Quor {
 REGISTER_COMPONENT(HeaderView);

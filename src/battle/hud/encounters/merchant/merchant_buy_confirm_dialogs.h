@@ -1,10 +1,10 @@
 #pragma once
 
 #include "app/dialogs/quor_dialog_view.h"
-#include "masterdata/schema/equipments.h"
-#include "masterdata/schema/items.h"
-#include "masterdata/schema/shop_items.h"
-#include "masterdata/schema/shop_packs.h"
+#include "protocol/schema/equipments.h"
+#include "protocol/schema/items.h"
+#include "protocol/schema/shop_items.h"
+#include "protocol/schema/shop_packs.h"
 
 namespace Quor {
 

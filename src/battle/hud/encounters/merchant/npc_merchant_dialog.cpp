@@ -7,17 +7,17 @@
 #include "battle/flow/battle_model.h"
 #include "battle/hud/encounters/merchant/merchant_buy_confirm_dialogs.h"
 #include "engine/scene/lookup.h"
-#include "engine/ui/button.h"
-#include "engine/ui/text.h"
+#include "engine/ui/controls/button.h"
+#include "engine/ui/graphics/text.h"
 #include "framework/utility/utility.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/equipments.h"
-#include "outgame/equipment/icons/equip_icon_view.h"
-#include "outgame/equipment/icons/item_icon_view.h"
 #include "outgame/shop/crystal_shop_dialog.h"
 #include "outgame/shop/gold_shop_dialog.h"
-#include "persistence/local_app_const.h"
+#include "protocol/local_app_const.h"
+#include "protocol/schema/equipments.h"
 #include "purchases/purchaser_manager.h"
+#include "widgets/icons/equip_icon_view.h"
+#include "widgets/icons/item_icon_view.h"
 
 #include <algorithm>
 

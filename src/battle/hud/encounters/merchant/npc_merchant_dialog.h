@@ -1,10 +1,10 @@
 #pragma once
 
 #include "battle/hud/encounters/npc_dialog_view.h"
-#include "masterdata/schema/items.h"
-#include "masterdata/schema/shop_items.h"
-#include "masterdata/schema/shop_packs.h"
 #include "persistence/records/local_battle_save_data.h"
+#include "protocol/schema/items.h"
+#include "protocol/schema/shop_items.h"
+#include "protocol/schema/shop_packs.h"
 
 #include <functional>
 

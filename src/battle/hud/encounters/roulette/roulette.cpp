@@ -2,17 +2,17 @@
 
 #include "app/assets/icon_loader.h"
 #include "app/game_manager.h"
-#include "app/text/text_manager.h"
 #include "base/format.h"
 #include "battle/hud/encounters/npc_dialog_view.h"
-#include "engine/ui/button.h"
-#include "engine/ui/image.h"
-#include "engine/ui/text.h"
+#include "engine/ui/controls/button.h"
+#include "engine/ui/graphics/image.h"
+#include "engine/ui/graphics/text.h"
 #include "masterdata/master_utility.h"
-#include "masterdata/schema/skills.h"
-#include "persistence/local_app_const.h"
 #include "persistence/stores/user_data_store.h"
+#include "protocol/local_app_const.h"
+#include "protocol/schema/skills.h"
 #include "purchases/ads_manager.h"
+#include "rules/text/text_manager.h"
 #include "sound/sound_manager.h"
 
 #include <cmath>

@@ -5,7 +5,7 @@
 #include "framework/core/model_base.h"
 #include "framework/core/presenter_base.h"
 #include "framework/core/view_base.h"
-#include "masterdata/schema/roulettes.h"
+#include "protocol/schema/roulettes.h"
 
 #include <vector>
 

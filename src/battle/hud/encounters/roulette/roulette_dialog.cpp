@@ -6,13 +6,13 @@
 #include "battle/flow/battle_manager.h"
 #include "battle/hud/encounters/npc.h"
 #include "battle/hud/encounters/roulette/roulette.h"
-#include "engine/ui/rect_transform.h"
+#include "engine/ui/layout/rect_transform.h"
 #include "framework/utility/date_time_utility.h"
 #include "masterdata/master_utility.h"
-#include "network/api_access_data_store.h"
-#include "network/models/battle.h"
-#include "persistence/local_app_const.h"
+#include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/user_data_store.h"
+#include "protocol/local_app_const.h"
+#include "protocol/models/battle.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 
 #include "app/dialogs/quor_dialog_view.h"
 #include "battle/hud/encounters/roulette/roulette_wheel.h"
-#include "masterdata/schema/npcs.h"
+#include "protocol/schema/npcs.h"
 
 namespace Quor {
 

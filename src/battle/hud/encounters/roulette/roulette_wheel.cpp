@@ -2,7 +2,7 @@
 
 #include "battle/flow/lottery_random.h"
 #include "framework/extensions/collection_extensions.h"
-#include "persistence/local_app_const.h"
+#include "protocol/local_app_const.h"
 
 #include <algorithm>
 

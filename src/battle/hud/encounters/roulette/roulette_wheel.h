@@ -1,6 +1,6 @@
 #pragma once
 
-#include "masterdata/schema/roulettes.h"
+#include "protocol/schema/roulettes.h"
 
 #include <functional>
 #include <vector>

@@ -1,0 +1,75 @@
+#include "app/controls/item_rows.h"
+
+#include "app/assets/icon_loader.h"
+#include "app/game_manager.h"
+#include "engine/ui/graphics/image.h"
+#include "engine/ui/graphics/text.h"
+#include "masterdata/master_utility.h"
+#include "rules/text/text_manager.h"
+
+namespace Quor {
+
+REGISTER_COMPONENT(PackItemContent);
+REGISTER_COMPONENT(UseItemCountCountentView);
+REGISTER_COMPONENT(RewardItemView);
+
+std::string PurchaseIconOf(const MasterData::Item& item) {
+    return item.PurchaseIcon().empty() ? item.Icon() : item.PurchaseIcon();
+}
+
+PackItemContent::PackItemContent() = default;
+
+void PackItemContent::Initialize(const std::string& icon, std::string name, std::string num, bool isVeyra) {
+    if (isVeyra && !icon.empty()) {
+        GameManager::IconLoader().LoadCharaIcon(_image, icon);
+    } else {
+        SetIcon(icon);
+    }
+    SetNameText(std::move(name));
+    SetNumText(std::move(num));
+}
+
+void PackItemContent::SetIcon(const std::string& icon) {
+    if (!icon.empty()) {
+        GameManager::IconLoader().LoadItemIcon(_image, icon);
+    }
+}
+
+void PackItemContent::SetNameText(std::string name) {
+    _nameText->SetText(std::move(name));
+}
+
+void PackItemContent::SetNumText(std::string num) {
+    _numText->SetText(std::move(num));
+}
+
+UseItemCountCountentView::UseItemCountCountentView() = default;
+
+void UseItemCountCountentView::SetData(int itemId, int before, int after) {
+    const MasterData::Item item = MasterUtility::GetItem(itemId);
+    if (const std::string icon = PurchaseIconOf(item); !icon.empty()) {
+        GameManager::IconLoader().LoadItemIcon(_image, icon);
+    }
+    _nameText->SetText(TextManager::Get(item.Name()));
+    _beforeNumText->SetText(std::to_string(before));
+    _afterNumText->SetText(std::to_string(after));
+}
+
+RewardItemView::RewardItemView() = default;
+
+void RewardItemView::RefreshData(int itemId, int itemQuantity) {
+    const std::string icon = MasterUtility::GetItem(itemId).Icon();
+    _rewardImage->GetNode()->SetActive(!icon.empty());
+    _rewardText->GetNode()->SetActive(!icon.empty());
+    if (!icon.empty()) {
+        GameManager::IconLoader().LoadItemIcon(_rewardImage, icon);
+        _rewardText->SetText(std::to_string(itemQuantity));
+    }
+}
+
+void RewardItemView::SetUIAlpha(float alpha) {
+    _rewardImage->SetAlpha(alpha);
+    _rewardText->SetAlpha(alpha);
+}
+
+} // namespace Quor

@@ -1,0 +1,86 @@
+#include "app/network/network_model_base.h"
+
+#include "app/game_manager.h"
+#include "app/loading_manager.h"
+#include "base/enum_names.h"
+#include "base/scope_guard.h"
+#include "engine/async/wait.h"
+
+#include <fmt/core.h>
+
+#include <algorithm>
+
+namespace Quor {
+namespace {
+
+using Kestrel::Network::ResultCode;
+
+constexpr int MaxRepeats = 3;
+constexpr double RepeatDelaySeconds = 0.1;
+
+bool IsRepeatable(int resultCode) {
+    return std::ranges::any_of(NetworkModelBase::GetApiErrorResponce(), [&](const auto& row) {
+        return row.ErrorCode == resultCode && row.Button1Process == NetworkModelBase::ReactionType::Retry;
+    });
+}
+
+} // namespace
+
+Task<bool> NetworkModelBase::RunCall(Attempt attempt, bool isUseErrorHandling, bool stalesHome) {
+    _callingApi = true;
+    const ScopeGuard endCall([] { _callingApi = false; });
+
+    ApiResult response;
+    ResponseCheck check;
+    do {
+        response = co_await SendWithRepeats(attempt);
+        if (response.Error && response.ResultCode == ResultCode::Success) {
+            throw std::logic_error("エラー情報があるのにResultCode.Successが返ってきています。");
+        }
+        if (response.Error && !isUseErrorHandling) {
+            co_return false;
+        }
+        check = co_await CheckResponse(response);
+    } while (check.Type == ReactionType::Retry);
+
+    if (FollowReaction(check.Type, check.JumpSceneName)) {
+        GameManager::SetDisplayDeleteAccountDialog(false);
+    }
+    if (check.Ok) {
+        UpdateApiAccessData(response);
+    }
+    _calledApi = _calledApi || stalesHome;
+    co_return check.Ok;
+}
+
+Task<ApiResult> NetworkModelBase::SendWithRepeats(Attempt attempt) {
+    const auto indicator = LoadingManager::CreateConnectingTypeView();
+    ApiResult response = co_await attempt();
+    for (int repeat = 0; repeat < MaxRepeats && response.Error && IsRepeatable(response.ResultCode); ++repeat) {
+        co_await DelayUnscaled(RepeatDelaySeconds);
+        response = co_await attempt();
+    }
+    co_return response;
+}
+
+void NetworkModelBase::MarkCancelled(ApiResult& response) {
+    response.ResultCode = ResultCode::NoAnswer;
+    response.Error = Share(Kestrel::Network::ErrorObject{.ErrorType = Kestrel::Network::ApiErrorType::NetworkError});
+}
+
+bool NetworkModelBase::FollowReaction(ReactionType type, const std::string& jumpSceneName) {
+    std::optional<SceneName> scene;
+    if (type == ReactionType::MoveTitle) {
+        scene = SceneName::Title;
+    } else if (type == ReactionType::JumpScene) {
+        scene = ParseEnum<SceneName>(jumpSceneName);
+    } else if (type != ReactionType::None) {
+        throw std::logic_error(fmt::format("未知のcaseです。 case {0}", static_cast<int>(type)));
+    }
+    if (scene) {
+        GameManager::ChangeScene(*scene);
+    }
+    return scene.has_value();
+}
+
+} // namespace Quor

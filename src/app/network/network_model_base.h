@@ -1,0 +1,165 @@
+#pragma once
+
+#include "engine/async/cancellation.h"
+#include "framework/core/model_base.h"
+#include "network/endpoints/api_task.h"
+#include "network/store_writers.h"
+#include "protocol/master_const.h"
+
+#include <functional>
+
+namespace Quor {
+
+struct CommonDialogParameter;
+
+using Kestrel::Network::ApiResponse;
+using Kestrel::Network::ApiResult;
+
+/// What `CallApi` gives back. When `Ok` is false the player has been told already, unless the caller asked otherwise.
+template <class Data>
+struct ApiCall {
+    ApiResponse<Data> Response;
+    bool Ok = false;
+};
+
+/// The base of every model that talks to the game server.
+class NetworkModelBase : public Kestrel::ModelBase, public StoreWriters {
+public:
+    enum class ReactionType { None, MoveTitle, Retry, JumpScene };
+    enum class ErrorDialogueType { None, Small, Medium };
+
+    /// What follows an error.
+    struct Reaction {
+        ReactionType Type = ReactionType::None;
+        std::string JumpSceneName;
+    };
+
+    /// The verdict on a reply.
+    struct ResponseCheck {
+        ReactionType Type = ReactionType::None;
+        std::string JumpSceneName;
+        bool Ok = false;
+    };
+
+    /// A row of either error table.
+    struct ErrorResponce {
+        int Id = 0;
+        int ErrorCode = 0;
+        ErrorDialogueType ResponseDialogue = ErrorDialogueType::None;
+        std::string DialogueHeaderText;
+        std::string DialogueMainText;
+        int Buttons = 0;
+        std::string Button1Text;
+        ReactionType Button1Process = ReactionType::None;
+        std::string Button1JumpScene;
+        std::string Button2Text;
+        ReactionType Button2Process = ReactionType::None;
+        std::string Button2JumpScene;
+    };
+
+    /// An error dialog, and what its buttons lead to.
+    struct ErrorDialogParameter {
+        Shared<CommonDialogParameter> Parameter;
+        bool IsOpenDialog = true;
+        ReactionType PositiveAction = ReactionType::None;
+        ReactionType NegativeAction = ReactionType::None;
+        std::string PositiveJumpSceneName;
+        std::string NegativeJumpSceneName;
+    };
+
+    struct ServerInfo {
+        int ResultCode = 0;
+        std::string MasterCryptoKey;
+        MasterConst::ClientUpdateType UpdateType = MasterConst::ClientUpdateType::None;
+    };
+
+    struct SetupResult {
+        bool Ok = false;
+        int ResultCode = 0;
+    };
+
+    /// Sends a request under the connecting indicator, repeats it where the error table says so, and shows and reacts
+    /// to an error unless `isUseErrorHandling` is false.
+    template <class Request, class Data>
+    Task<ApiCall<Data>> CallApi(Server::ApiTask<Data> (*callFunc)(Request), std::type_identity_t<Request> request,
+                                bool isUseErrorHandling = true) {
+        return Call<Data>([callFunc, request = std::move(request)] { return callFunc(request); }, isUseErrorHandling);
+    }
+
+    template <class Data>
+    Task<ApiCall<Data>> CallApi(Server::ApiTask<Data> (*callFunc)()) {
+        return Call<Data>(callFunc, true);
+    }
+
+    /// A bare call whose reply turns into a network error if the token was cancelled meanwhile.
+    template <class Request, class Data>
+    static Server::ApiTask<Data> CancellationApiCall(Server::ApiTask<Data> (*callFunc)(Request),
+                                                     std::type_identity_t<Request> request, CancellationToken token) {
+        ApiResponse<Data> response = co_await callFunc(std::move(request));
+        if (token.IsCancelled()) {
+            MarkCancelled(response);
+        }
+        co_return response;
+    }
+
+    /// One flag for all models: of two overlapping calls, the first to end clears it.
+    static bool CallingApi() { return _callingApi; }
+
+    /// Whether a call has ended since `FinishCallApi`, so that the home information may be stale.
+    static bool CalledApi() { return _calledApi; }
+    static void FinishCallApi() { _calledApi = false; }
+
+    /// Fetches the server's settings, then loads the master data and the asset catalogue.
+    Task<SetupResult> SetupRemoteData();
+    /// With `canRecursive`, follows the server to another address once.
+    Task<ServerInfo> RequestGetServerInfo(bool canRecursive);
+    Task<int> RequestGetRemoteData(std::string masterCryptoKey);
+    /// Copies the settings of the reply into `Api` and the asset catalogue.
+    static void ApplyServerInfo(const Models::GetServerInfoResponse& info);
+
+    virtual Task<ResponseCheck> CheckResponse(ApiResult response);
+    Task<Reaction> ShowApiErrorDialog(int errorCode);
+    virtual Task<Reaction> ShowApiErrorDialog(ErrorDialogParameter errorDialog);
+    Task<ReactionType> ShowTimeOutDialog();
+    Task<Reaction> ShowUnknownApiErrorDialog(int errorCode);
+
+    /// None for a code that the error table does not know.
+    static std::optional<ErrorDialogParameter> CreateApiErrorDialogParameter(int errorCode);
+    /// The downloaded rows, then those that ship with the game.
+    static std::vector<ErrorResponce> GetApiErrorResponce();
+
+    /// The end of the service, by the device's clock: its refund period has begun, is running, or is over.
+    static bool StartServesEnd();
+    static bool IsRefundPeriod();
+    static bool IsServesEnd();
+
+private:
+    using Attempt = std::function<Task<ApiResult>()>;
+
+    /// Keeps the typed reply aside, so that the rest of a call is compiled only once.
+    template <class Data>
+    Task<ApiCall<Data>> Call(std::function<Server::ApiTask<Data>()> send, bool isUseErrorHandling) {
+        Server::ApiTask<Data> latest;
+        const Attempt attempt = [&] { return WithoutData(latest = send()); };
+        const bool stalesHome = !std::is_same_v<Data, Models::GetComicListResponse>;
+        const bool ok = co_await RunCall(attempt, isUseErrorHandling, stalesHome);
+        co_return {latest.Result(), ok};
+    }
+
+    template <class Data>
+    static Task<ApiResult> WithoutData(Server::ApiTask<Data> call) {
+        co_return co_await call;
+    }
+
+    Task<bool> RunCall(Attempt attempt, bool isUseErrorHandling, bool stalesHome);
+    Task<ApiResult> SendWithRepeats(Attempt attempt);
+    static void MarkCancelled(ApiResult& response);
+
+    /// Whether the reaction changed the scene.
+    static bool FollowReaction(ReactionType type, const std::string& jumpSceneName);
+
+    static inline bool _callingApi = false;
+    static inline bool _calledApi = false;
+};
+
+} // namespace Quor

@@ -1,0 +1,69 @@
+#include "engine/render/pictures/sprite.h"
+
+#include <map>
+
+#include "base/log.h"
+#include "engine/assets/content.h"
+#include "engine/render/pictures/texture.h"
+
+namespace Quor {
+namespace {
+
+constexpr float PackedPixelsPerUnit = 2;
+constexpr std::string_view Extension = ".png";
+
+/// A name is looked for among the pictures first, and then taken as a path in the content.
+std::string PathOf(std::string_view name) {
+    const std::string file = std::string(name) + std::string(name.ends_with(Extension) ? "" : Extension);
+    const std::string picture = "pictures/" + file;
+    return Content::Exists(picture) ? picture : file;
+}
+
+} // namespace
+
+Sprite::Sprite(std::shared_ptr<Texture> texture, Vector2 naturalSize)
+    : size(naturalSize), _texture(std::move(texture)) {}
+
+Shared<Sprite> Sprite::Load(std::string_view name) {
+    static std::map<std::string, std::weak_ptr<Sprite>> loaded;
+    const std::string path = PathOf(name);
+    if (!Content::Exists(path)) {
+        Log::Error("There is no picture " + std::string(name));
+        return nullptr;
+    }
+    std::weak_ptr<Sprite>& entry = loaded[path];
+    if (std::shared_ptr<Sprite> sprite = entry.lock()) {
+        return Shared<Sprite>(std::move(sprite));
+    }
+    const Shared<Sprite> sprite = Decode(Content::Read(path), name, PackedPixelsPerUnit);
+    entry = sprite.Pointer();
+    return sprite;
+}
+
+bool Sprite::Exists(std::string_view name) {
+    return Content::Exists(PathOf(name));
+}
+
+Shared<Sprite> Sprite::Decode(std::string bytes, std::string_view name, float pixelsPerUnit) {
+    const std::optional<Vector2Int> pixels = Bitmap::DecodeSize(bytes);
+    if (!pixels) {
+        Log::Error("The picture " + std::string(name) + " is damaged");
+        return nullptr;
+    }
+    auto texture = std::make_shared<Texture>(*pixels, std::move(bytes), std::string(name));
+    const Shared<Sprite> sprite = MakeShared<Sprite>(std::move(texture), ToVector2(*pixels) / pixelsPerUnit);
+    sprite->name = name;
+    return sprite;
+}
+
+Shared<Sprite> Sprite::FromBitmap(Bitmap bitmap) {
+    const Vector2 pixels = ToVector2(bitmap.Size());
+    return MakeShared<Sprite>(std::make_shared<Texture>(std::move(bitmap)), pixels);
+}
+
+Shared<Sprite> Sprite::CreateRenderTarget(Vector2Int pixels) {
+    pixels = {std::max(pixels.x, 1), std::max(pixels.y, 1)};
+    return MakeShared<Sprite>(std::make_shared<Texture>(pixels), ToVector2(pixels));
+}
+
+} // namespace Quor

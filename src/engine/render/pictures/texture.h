@@ -1,0 +1,72 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/render/pictures/bitmap.h"
+
+namespace Quor {
+
+class Texture;
+
+/// Where a picture lies within a texture.
+struct AtlasRegion {
+    std::shared_ptr<Texture> texture;
+    Vector2 bottomLeft;
+    Vector2 topRight;
+
+    /// The texture coordinate of a point given in fractions of the picture.
+    Vector2 At(Vector2 fraction) const { return bottomLeft + Scale(topRight - bottomLeft, fraction); }
+};
+
+/// A run of rows of a bitmap.
+struct RowRange {
+    int first = 0;
+    int count = 0;
+};
+
+/// The pixels behind a sprite or an atlas page. The graphics device keeps a copy of its own of those it draws.
+class Texture : public std::enable_shared_from_this<Texture> {
+public:
+    explicit Texture(Bitmap pixels);
+    /// Has only its top rows so far, and gains the others as they are changed.
+    Texture(Vector2Int size, Bitmap topRows);
+    /// Keeps a picture file, to decode it when it is first drawn. A large one is begun at once, on another thread.
+    Texture(Vector2Int size, std::string encoded, std::string name);
+    /// A render target, whose pixels exist only on the graphics device.
+    explicit Texture(Vector2Int size);
+
+    Vector2Int Size() const { return _size; }
+    bool IsRenderTarget() const { return _isRenderTarget; }
+    const Bitmap& Pixels();
+
+    /// Gives the pixels for writing, and notes the rows for `TakeChangedRows`.
+    Bitmap& Change(RowRange rows);
+    RowRange TakeChangedRows();
+
+    /// The picture at the resolution that suits a size on screen; in the atlas, if it is small.
+    AtlasRegion RegionFor(Vector2 drawnPixels);
+    /// For a render target: as much of its size as the largest use since the last call needed; all if there was none.
+    Vector2Int TakeNeededSize();
+
+private:
+    void Decode();
+    Texture& Half();
+
+    Vector2Int _size;
+    bool _isRenderTarget = false;
+    float _neededShare = 0;
+    std::function<std::optional<Bitmap>()> _decode;
+    std::string _name;
+    Bitmap _pixels;
+    RowRange _changedRows;
+    std::shared_ptr<Texture> _half;
+    /// Where the atlas has a copy, until it starts afresh.
+    std::weak_ptr<Texture> _atlasPage;
+    Vector2 _atlasBottomLeft;
+    Vector2 _atlasTopRight;
+    int _atlasGeneration = 0;
+};
+
+} // namespace Quor

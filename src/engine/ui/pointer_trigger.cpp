@@ -1,8 +1,0 @@
-#include "engine/ui/pointer_trigger.h"
-
-namespace Quor {
-
-REGISTER_COMPONENT(PointerTrigger);
-REGISTER_COMPONENT(DragTrigger);
-
-} // namespace Quor

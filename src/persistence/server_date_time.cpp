@@ -1,0 +1,50 @@
+#include "persistence/server_date_time.h"
+
+#include "engine/loop/time.h"
+
+namespace Quor {
+namespace {
+
+DateTime AsLocal(DateTime time) {
+    return time.Kind() == DateTimeKind::Utc ? time.ToLocalTime() : time;
+}
+
+} // namespace
+
+ServerDateTime::ServerDateTime() : ServerDateTime(DateTime::Now()) {}
+
+ServerDateTime::ServerDateTime(DateTime serverTime) : _dateTime(AsLocal(serverTime)), _time(Time::Realtime()) {}
+
+DateTime ServerDateTime::Now() const {
+    return _dateTime.AddSeconds(Time::Realtime() - _time);
+}
+
+DateTime ServerDateTime::ToLoaclDateTime(std::int64_t seconds) const {
+    return DateTime::FromUnixSeconds(seconds).ToLocalTime();
+}
+
+bool ServerDateTime::IsBefore(DateTime time) const {
+    return Now() < AsLocal(time);
+}
+
+bool ServerDateTime::IsBefore(std::int64_t seconds) const {
+    return IsBefore(ToLoaclDateTime(seconds));
+}
+
+bool ServerDateTime::IsAfter(DateTime time) const {
+    return Now() > AsLocal(time);
+}
+
+bool ServerDateTime::IsAfter(std::int64_t seconds) const {
+    return IsAfter(ToLoaclDateTime(seconds));
+}
+
+bool ServerDateTime::IsInTerm(DateTime from, DateTime to) const {
+    return IsAfter(from) && IsBefore(to);
+}
+
+bool ServerDateTime::IsInTerm(std::int64_t from, std::int64_t to) const {
+    return IsAfter(from) && IsBefore(to);
+}
+
+} // namespace Quor

@@ -1,0 +1,34 @@
+#include "rules/growth_utility.h"
+
+#include "masterdata/master_utility.h"
+#include "persistence/stores/user_data_store.h"
+#include "protocol/growth_curve.h"
+#include "protocol/models/shop_catalog.h"
+#include "protocol/schema/growths.h"
+#include "protocol/schema/items.h"
+#include "protocol/schema/shop_items.h"
+
+namespace Quor::GrowthUtility {
+
+int GetShopItemValue(const MasterData::ShopItem& shopItem, int itemQuantity) {
+    return shopItem.IsQuantityGrowth() != 0 ? GetItemValue(shopItem.ItemId(), itemQuantity) : itemQuantity;
+}
+
+int GetItemValue(int itemId, int itemQuantity) {
+    const int level = GetDataStore<UserDataStore>()->Level.Value();
+    return CalcGrowth(itemQuantity, MasterUtility::GetGrowth(MasterUtility::GetItem(itemId).QuantityGrowth(), level));
+}
+
+int CalcGrowth(int baseValue, const MasterData::Growth& growth) {
+    return MasterData::GrowQuantity(baseValue, growth);
+}
+
+std::vector<int> GetBuyItemCountList(const Server::Models::ShopPack& shopPack, bool isSetGrowth) {
+    std::vector<int> counts;
+    for (const MasterData::ShopItem& line : MasterUtility::GetShopItemList(shopPack.ShopItemGroupKey)) {
+        counts.push_back(isSetGrowth ? GetShopItemValue(line, line.ItemQuantity()) : line.ItemQuantity());
+    }
+    return counts;
+}
+
+} // namespace Quor::GrowthUtility

@@ -1,0 +1,91 @@
+#include "base/format.h"
+#include "framework/utility/date_time_utility.h"
+#include "rules/text/text_manager.h"
+
+#include <algorithm>
+
+namespace Quor {
+namespace {
+
+enum class Unit { Minute, Hour, Day, Month };
+
+Unit LargestUnit(TimeSpan span) {
+    constexpr int DaysPerMonth = 30;
+    if (span.Days() >= DaysPerMonth) {
+        return Unit::Month;
+    }
+    if (span.Days() >= 1) {
+        return Unit::Day;
+    }
+    return span.Hours() >= 1 ? Unit::Hour : Unit::Minute;
+}
+
+/// The texts of elapsed and of remaining times have the same keys but for a prefix.
+std::string UnitText(const std::string& keyPrefix, Unit unit, TimeSpan span) {
+    switch (unit) {
+    case Unit::Month:
+        return TextManager::Get(keyPrefix + "over_month_ago");
+    case Unit::Day:
+        return Format(TextManager::Get(keyPrefix + "day_ago_format"), span.Days());
+    case Unit::Hour:
+        return Format(TextManager::Get(keyPrefix + "hour_ago_format"), span.Hours());
+    case Unit::Minute:
+        break;
+    }
+    return Format(TextManager::Get(keyPrefix + "minute_ago_format"), span.Minutes());
+}
+
+std::string RemainingText(Unit unit, TimeSpan span) {
+    return LargestUnit(span) >= unit ? UnitText("daily_quest_", unit, span) : "";
+}
+
+} // namespace
+
+std::string DateTimeUtility::GetElapsedTimeText(DateTime before, DateTime now) {
+    const TimeSpan elapsed = std::max(now - before, TimeSpan::FromMinutes(1));
+    return UnitText("", LargestUnit(elapsed), elapsed);
+}
+
+std::string DateTimeUtility::GetTimeRemainingText(TimeSpan diffTime) {
+    return RemainingText(LargestUnit(diffTime), diffTime);
+}
+
+std::string DateTimeUtility::GetDailyQuestElapsedTimeText(DateTime before, DateTime now) {
+    return GetTimeRemainingText(now - before);
+}
+
+std::string DateTimeUtility::GetRemainingTimeForMonth(TimeSpan span) {
+    return RemainingText(Unit::Month, span);
+}
+
+std::string DateTimeUtility::GetRemainingTimeForDay(TimeSpan span) {
+    return RemainingText(Unit::Day, span);
+}
+
+std::string DateTimeUtility::GetRemainingTimeForHour(TimeSpan span) {
+    return RemainingText(Unit::Hour, span);
+}
+
+std::string DateTimeUtility::GetRemainingTimeForMinutes(TimeSpan span) {
+    return RemainingText(Unit::Minute, span);
+}
+
+std::string DateTimeUtility::GetRemainingTextForTime(TimeSpan span, bool isAppendLine) {
+    const std::string first = GetTimeRemainingText(span);
+    const char* separator = isAppendLine ? "\n" : "";
+    switch (LargestUnit(span)) {
+    case Unit::Day:
+        return first + separator + GetRemainingTimeForHour(span);
+    case Unit::Hour:
+        return first + separator + (span.Minutes() > 0 ? GetRemainingTimeForMinutes(span) : "");
+    default:
+        return first;
+    }
+}
+
+std::string DateTimeUtility::GetDateTimeText(DateTime time) {
+    return Format(TextManager::Get("receieve_date_time_text"), time.Year(), time.Month(), time.Day(), time.Hour(),
+                  ToText(time.Minute(), "d2"));
+}
+
+} // namespace Quor

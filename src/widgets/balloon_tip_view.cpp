@@ -1,0 +1,96 @@
+#include "widgets/balloon_tip_view.h"
+
+#include "engine/input/input.h"
+#include "engine/render/screen.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/graphics/text.h"
+#include "engine/ui/layout/layout_groups.h"
+#include "framework/extensions/transform_extensions.h"
+
+#include <algorithm>
+
+namespace Quor {
+
+namespace {
+
+/// From the point to the edge of the text area, and to the middle of the tail's square.
+constexpr float TailLength = 18;
+constexpr float TailCenter = 21;
+/// From a left or right tail to that side of the text area.
+constexpr float TailInset = 48;
+constexpr float ScreenMargin = 12;
+
+} // namespace
+
+void BalloonTipView::Show(std::string text, Vector3 position, Vector2 relativeLocalPosition, TailPosition tailPosition,
+                          bool isBottom) {
+    TransformExtension::RemoveChildren(_iconGrid->GetNode());
+    _iconGrid->GetNode()->SetActive(false);
+    SetActiveText(true);
+    _tipText->SetText(std::move(text));
+
+    _placement = {position, relativeLocalPosition, tailPosition, isBottom};
+    _shownAtFrame = Time::FrameCount();
+    GetNode()->SetActive(true);
+    Place();
+}
+
+void BalloonTipView::SetMoucePointerShow(std::string text, Vector3 position, float posY) {
+    const Vector2 fromMiddle = Input::PointerPosition() - Screen::SafeArea().Size() / 2;
+    const bool isLow = fromMiddle.y < 0;
+    Show(std::move(text), position, {0, isLow ? posY : -posY},
+         fromMiddle.x < 0 ? TailPosition::Left : TailPosition::Right, isLow);
+}
+
+void BalloonTipView::Hide() {
+    GetNode()->SetActive(false);
+}
+
+void BalloonTipView::SetActiveText(bool isActive) {
+    _tipText->GetNode()->SetActive(isActive);
+}
+
+void BalloonTipView::LateUpdate() {
+    // The release that opened it does not count.
+    if (Time::FrameCount() > _shownAtFrame && std::ranges::any_of(Input::Touches(), &Touch::IsLifted)) {
+        Hide();
+    }
+}
+
+void BalloonTipView::Place() {
+    SetBalloonPosition(_placement.IsBottom, _placement.Offset);
+    if (IsProtrudesTextAreaFromScreen()) {
+        SetBalloonPosition(!_placement.IsBottom, {_placement.Offset.x, -_placement.Offset.y});
+    }
+    KeepWithinScreenWidth();
+}
+
+void BalloonTipView::SetBalloonPosition(bool isBottom, Vector2 offset) {
+    const Ref<RectTransform> point = GetComponent<RectTransform>();
+    point->SetScreenPosition({_placement.Position.x, _placement.Position.y});
+    point->SetAnchoredPosition(point->AnchoredPosition() + offset);
+
+    const float side = isBottom ? 1 : -1;
+    const Vector2 half = _textArea->Size() / 2;
+    float shift = 0;
+    if (_placement.Tail != TailPosition::Center) {
+        shift = _placement.Tail == TailPosition::Left ? half.x - TailInset : TailInset - half.x;
+    }
+    _textArea->SetAnchoredPosition({shift, side * (TailLength + half.y)});
+    _tail->SetAnchoredPosition({0, side * TailCenter});
+}
+
+bool BalloonTipView::IsProtrudesTextAreaFromScreen() const {
+    const Rect area = _textArea->ScreenRect();
+    return area.Min().y < 0 || area.Max().y > Screen::SafeArea().Max().y;
+}
+
+void BalloonTipView::KeepWithinScreenWidth() {
+    const Rect area = _textArea->ScreenRect();
+    const float overLeft = ScreenMargin - area.Min().x / Canvas::ScaleFactor();
+    const float overRight = ScreenMargin + (area.Max().x - Screen::SafeArea().Max().x) / Canvas::ScaleFactor();
+    const float shift = std::max(overLeft, 0.0F) - std::max(overRight, 0.0F);
+    _textArea->SetAnchoredPosition(_textArea->AnchoredPosition() + Vector2{shift, 0});
+}
+
+} // namespace Quor

@@ -1,0 +1,122 @@
+#include "widgets/dialogs/mail_detail_get_dialog.h"
+
+#include "base/text.h"
+#include "engine/ui/controls/scroll_view.h"
+#include "engine/ui/graphics/text.h"
+#include "masterdata/master_utility.h"
+#include "persistence/stores/mail_list_data_store.h"
+#include "protocol/local_app_const.h"
+#include "protocol/models/mail.h"
+#include "protocol/schema/equipments.h"
+#include "protocol/schema/items.h"
+#include "protocol/schema/veyras.h"
+#include "rules/text/text_manager.h"
+#include "widgets/icons/chara_icon_view.h"
+#include "widgets/icons/equip_icon_view.h"
+#include "widgets/icons/item_icon_view.h"
+
+namespace Quor {
+
+REGISTER_COMPONENT(MailDetailGetDialogContentView);
+REGISTER_COMPONENT(MailDetailGetDialogView);
+
+namespace {
+
+using TextType = MailDetailGetDialogParameter::DialogTextType;
+using Page = MailDetailGetDialogParameter::ShowMailDialogContent;
+
+void ShowText(const Ref<Text>& label, const std::string& text) {
+    label->SetText(text);
+    label->GetNode()->SetActive(!text.empty());
+}
+
+MailDetailGetDialogContentView::Items ItemsOf(const Page& page) {
+    return page.Mail ? page.Mail->Items : MailDetailGetDialogContentView::Items();
+}
+
+} // namespace
+
+MailDetailGetDialogContentView::MailDetailGetDialogContentView() = default;
+
+void MailDetailGetDialogContentView::SetData(const MailDetailGetDialogParameter& param, const Page& page,
+                                             const Items& itemObjects, const std::string& message) {
+    const bool isVote = page.Type == TextType::VoteItemText;
+    ShowText(_topText, isVote ? page.TopMessage : "");
+    ShowText(_bottomText, param.IsTextOnly ? message : "");
+
+    const bool showsIcons = isVote || !param.IsTextOnly;
+    _itemListContentArea->SetActive(showsIcons);
+    if (showsIcons) {
+        for (const Shared<Models::ItemObject>& entry : itemObjects) {
+            CreateIcons(*entry, param.IsEquipmentCountText);
+        }
+    }
+}
+
+void MailDetailGetDialogContentView::CreateIcons(const Models::ItemObject& entry, bool isEquipmentCountText) {
+    const MasterData::Item item = MasterUtility::GetItem(entry.ItemId);
+    if (item.Category() == LocalAppConst::ItemCategory::VeyraId) {
+        Clone(_charaIconOrigin, _itemListContentArea)->RefreshIcon(MasterUtility::GetVeyra(item.Value1()));
+        return;
+    }
+    if (item.Category() != LocalAppConst::ItemCategory::EquipmentId) {
+        Clone(_itemIconOrigin, _itemListContentArea)->RefreshIcon(entry.ItemId, entry.ItemCount);
+        return;
+    }
+    for (int piece = 0; piece < entry.ItemCount; ++piece) {
+        const Ref<EquipIconView> icon = Clone(_equipIconOrigin, _itemListContentArea);
+        icon->RefreshIcon(item, MasterUtility::GetEquipment(entry.ItemId), /*level=*/1, /*isViewStar=*/true,
+                          /*isViewMaxLevel=*/false, /*isShowLevel=*/!isEquipmentCountText,
+                          isEquipmentCountText ? entry.ItemCount : 0, /*useItemIcon=*/false,
+                          static_cast<LocalAppConst::AttributeType>(entry.ItemAttribute));
+    }
+}
+
+MailDetailGetDialogView::MailDetailGetDialogView() = default;
+
+void MailDetailGetDialogView::SetParameters(Shared<MailDetailGetDialogParameter> param) {
+    if (param->Pages.size() > 1) {
+        for (const Page& page : param->Pages) {
+            AddPage()->SetData(*param, page, ItemsOf(page), page.BottomMessage);
+        }
+    } else {
+        AddPage()->SetData(*param, param->Content, ItemsOfOnlyPage(), CreateTextContents());
+    }
+    ResetScroll(_scrollRect);
+}
+
+void MailDetailGetDialogView::OnHide() {
+    for (const Ref<Node>& page : std::exchange(_pages, {})) {
+        page->SetActive(false); // The view may open again within this frame.
+        page->Destroy();
+    }
+    GetDataStore<MailListDataStore>()->ClearObtainedItemList();
+}
+
+Ref<MailDetailGetDialogContentView> MailDetailGetDialogView::AddPage() {
+    const auto page = Clone(_mailDetailContentViewOrigin, _scrollRect->Content()->GetNode());
+    page->GetNode()->SetActive(true);
+    _pages.push_back(page->GetNode());
+    return page;
+}
+
+MailDetailGetDialogContentView::Items MailDetailGetDialogView::ItemsOfOnlyPage() const {
+    // What a mail actually gave can differ from its attachments.
+    const auto obtained = GetDataStore<MailListDataStore>()->ObtainedItemList;
+    return obtained.empty() ? ItemsOf(_param->Content) : obtained;
+}
+
+std::string MailDetailGetDialogView::CreateTextContents() const {
+    if (_param->Content.Type == TextType::VoteItemText) {
+        return _param->Content.BottomMessage;
+    }
+    std::vector<std::string> lines = _param->GetItemNameList;
+    if (_param->Content.Type == TextType::GetItemText) {
+        for (std::string& line : lines) {
+            line = TextManager::Format("shop_item_get_text", line);
+        }
+    }
+    return Join(lines, "\n");
+}
+
+} // namespace Quor

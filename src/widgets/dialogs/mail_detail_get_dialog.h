@@ -1,0 +1,60 @@
+#pragma once
+
+#include "app/dialogs/quor_dialog_view.h"
+#include "base/shared_list.h"
+#include "widgets/dialogs/mail_detail_get_dialog_parameter.h"
+
+namespace Quor {
+
+class CharaIconView;
+class EquipIconView;
+class ItemIconView;
+class Text;
+
+/// One page of received things: a grid of icons between two optional texts.
+class MailDetailGetDialogContentView final : public Component {
+public:
+    using Items = SharedList<Shared<Server::Models::ItemObject>>;
+
+    MailDetailGetDialogContentView();
+
+    /// Once for each page view.
+    void SetData(const MailDetailGetDialogParameter& param,
+                 const MailDetailGetDialogParameter::ShowMailDialogContent& page, const Items& itemObjects,
+                 const std::string& message);
+
+private:
+    void CreateIcons(const Server::Models::ItemObject& entry, bool isEquipmentCountText);
+
+    Ref<Text> _topText;
+    Ref<Node> _itemListContentArea;
+    Ref<Text> _bottomText;
+    Ref<ItemIconView> _itemIconOrigin;
+    Ref<EquipIconView> _equipIconOrigin;
+    Ref<CharaIconView> _charaIconOrigin;
+    FIELDS(_topText, _itemListContentArea, _bottomText, _itemIconOrigin, _equipIconOrigin, _charaIconOrigin)
+};
+
+/// Shows what the player has just received. Open it through `QuorDialogUtility`.
+class MailDetailGetDialogView final : public QuorDialogViewBase<MailDetailGetDialogParameter> {
+public:
+    static constexpr std::string_view PrefabPath = "ui/dialogs/mail_detail_get_dialog";
+
+    MailDetailGetDialogView();
+
+private:
+    void SetParameters(Shared<MailDetailGetDialogParameter> param) override;
+    void OnHide() override;
+
+    Ref<MailDetailGetDialogContentView> AddPage();
+    MailDetailGetDialogContentView::Items ItemsOfOnlyPage() const;
+    std::string CreateTextContents() const;
+
+    Ref<ScrollView> _scrollRect;
+    Ref<MailDetailGetDialogContentView> _mailDetailContentViewOrigin;
+    FIELDS(_scrollRect, _mailDetailContentViewOrigin)
+
+    std::vector<Ref<Node>> _pages;
+};
+
+} // namespace Quor

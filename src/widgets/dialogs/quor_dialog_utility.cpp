@@ -1,0 +1,147 @@
+#include "widgets/dialogs/quor_dialog_utility.h"
+
+#include "app/android_back_key_manager.h"
+#include "app/dialogs/common_dialog.h"
+#include "app/tutorial_manager.h"
+#include "engine/scene/lookup.h"
+#include "masterdata/master_utility.h"
+#include "outgame/equipment/equip_presenter.h"
+#include "outgame/shop/shop_presenter.h"
+#include "persistence/records/trigger_tips_data.h"
+#include "persistence/stores/user_data_store.h"
+#include "protocol/local_app_const.h"
+#include "protocol/models/mail.h"
+#include "protocol/schema/items.h"
+#include "protocol/schema/veyras.h"
+#include "rules/text/text_manager.h"
+#include "widgets/dialogs/mail_detail_get_dialog.h"
+#include "widgets/dialogs/user_rank_up_dialog.h"
+
+namespace Quor {
+
+namespace {
+
+using Parameter = MailDetailGetDialogParameter;
+
+Shared<Models::MailObject> AsMail(QuorDialogUtility::Items items) {
+    const auto mail = MakeShared<Models::MailObject>();
+    mail->Items = std::move(items);
+    return mail;
+}
+
+Stream<Ref<DialogButton>> EnableBackKeyAndWait(const MailDetailGetDialogView& view) {
+    AndroidBackKeyManager::SetIsEnableBackKey(true);
+    return view.OnClickButton();
+}
+
+bool IsUnmet(const MasterData::TriggerHelp& tip) {
+    const TriggerTipsData saved = TriggerTipsDialogData::Get(tip.Id());
+    return !saved.AlreadySetFlag && !saved.AlreadyReadFlag;
+}
+
+} // namespace
+
+bool QuorDialogUtility::IsOpen() {
+    return static_cast<bool>(FindNodeWithTag(DialogConst::Tag));
+}
+
+Task<> QuorDialogUtility::ShowDetailGetDialog(Shared<Parameter> parameter, bool isShowVeyraOugi,
+                                              OugiCallback callBack) {
+    co_await CustomDialog<MailDetailGetDialogView>::Show(parameter, EnableBackKeyAndWait);
+    if (GetDataStore<UserDataStore>()->IsLevelUp()) {
+        co_await ShowUserLevelDialog();
+        if (const Ref<EquipPresenter> equipment = FindComponent<EquipPresenter>(Inactive::Include)) {
+            equipment->UpdateUppedPlayerLevel();
+        }
+    }
+    if (isShowVeyraOugi) {
+        co_await ShowVeyraOugi(parameter, callBack);
+    }
+}
+
+Task<> QuorDialogUtility::ShowDetailGetDialog(Items items, bool isEquipmentCountText, bool isShowVeyraOugi,
+                                              OugiCallback callBack) {
+    return ShowDetailGetDialog(MakeShared<Parameter>(AsMail(std::move(items)), isEquipmentCountText), isShowVeyraOugi,
+                               std::move(callBack));
+}
+
+Task<> QuorDialogUtility::ShowDetailGetDialog(Shared<Models::MailObject> mail, OugiCallback callBack) {
+    return ShowDetailGetDialog(MakeShared<Parameter>(std::move(mail), /*isEquipmentCountText=*/false),
+                               /*isShowVeyraOugi=*/true, std::move(callBack));
+}
+
+Task<> QuorDialogUtility::ShowDetailGetDialogTextOnly(std::vector<std::string> texts, Parameter::DialogTextType type) {
+    return ShowDetailGetDialog(MakeShared<Parameter>(std::move(texts), type));
+}
+
+Task<> QuorDialogUtility::ShowVoteDialog(Items items, std::string topMessage, std::string bottomMessage) {
+    return ShowDetailGetDialog(MakeShared<Parameter>(AsMail(std::move(items)), Parameter::DialogTextType::VoteItemText,
+                                                     std::move(topMessage), std::move(bottomMessage)));
+}
+
+Task<> QuorDialogUtility::ShowExchangeDialog(Items items, std::string topMessage, std::string bottomMessage) {
+    return ShowVoteDialog(std::move(items), std::move(topMessage), std::move(bottomMessage));
+}
+
+Task<> QuorDialogUtility::ShowMultiAchivementDialog(std::vector<Parameter::ShowMailDialogContent> list) {
+    return ShowDetailGetDialog(MakeShared<Parameter>(std::move(list)));
+}
+
+Task<> QuorDialogUtility::ShowVeyraOugi(Shared<Parameter> parameter, OugiCallback callBack) {
+    const Ref<ShopPresenter> shop = FindComponent<ShopPresenter>(Inactive::Include);
+    if (!shop || !parameter->Content.Mail) {
+        co_return;
+    }
+    for (const Shared<Models::ItemObject>& entry : parameter->Content.Mail->Items) {
+        const MasterData::Item item = MasterUtility::GetItem(entry->ItemId);
+        if (item.Category() == LocalAppConst::ItemCategory::VeyraId &&
+            MasterUtility::GetVeyra(item.Value1()).IsValid()) {
+            co_await shop->OugiEffect(item.Value1(), callBack);
+        }
+    }
+}
+
+Task<> QuorDialogUtility::ShowUserLevelDialog() {
+    const bool isAtLimit =
+        GetDataStore<UserDataStore>()->Level.Value() == MasterUtility::GetConstInt("player_level_limit");
+    co_await UserRankUpDialog::ShowUserRankUpDialog();
+    if (isAtLimit) {
+        co_await UserLevelLimitDialog::ShowUserLevelLimitDialog(true);
+    }
+}
+
+Task<> QuorDialogUtility::ShowBuyFinishDialog(std::string message) {
+    // TODO(outgame/shop): show `ShopBuyFinishDialogView` in place of the stock notice.
+    return CommonDialog::ShowNoticeDialog({}, std::move(message));
+}
+
+Task<> QuorDialogUtility::ShowTipsDialog(LocalAppConst::TriggerHelpScene scene, bool isAbsolute) {
+    if (TutorialManager::Instance()->IsPlayTutorial()) {
+        co_return;
+    }
+    std::vector<MasterData::TriggerHelp> tips = MasterUtility::GetTriggerHelperData(scene);
+    if (!isAbsolute) {
+        std::erase_if(tips, IsUnmet);
+    }
+    if (!tips.empty()) {
+        co_await ShowTipsDialog(std::move(tips));
+    }
+}
+
+Task<> QuorDialogUtility::ShowTipsDialog(std::vector<MasterData::TriggerHelp> triggerHelpList,
+                                         std::function<void()> shopCallBack, std::function<void()> equipCallBack,
+                                         std::function<void()> eventCallBack, bool isShowRandom,
+                                         std::function<void()> isShowedTips) {
+    // TODO(tutorial): show `TipsDialogView` until any of its buttons is clicked. It calls `isShowedTips` itself.
+    if (isShowedTips) {
+        isShowedTips();
+    }
+    return {};
+}
+
+Task<> QuorDialogUtility::ShowErrorDialog() {
+    return CommonDialog::ShowErrorDialog(TextManager::Get("timeout_dialog_title_text"),
+                                         TextManager::Get("network_error_dialog_message_text"));
+}
+
+} // namespace Quor

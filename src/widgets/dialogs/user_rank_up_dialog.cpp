@@ -1,0 +1,93 @@
+#include "widgets/dialogs/user_rank_up_dialog.h"
+
+#include "app/controls/item_rows.h"
+#include "app/dialogs/custom_dialog.h"
+#include "base/ordered_map.h"
+#include "engine/tween/node_tweens.h"
+#include "engine/ui/controls/button.h"
+#include "engine/ui/graphics/text.h"
+#include "persistence/stores/user_data_store.h"
+#include "protocol/schema/player_levels.h"
+#include "rules/agents/character_utility.h"
+#include "rules/text/text_manager.h"
+
+namespace Quor {
+
+REGISTER_COMPONENT(UserRankUpDialogView);
+REGISTER_COMPONENT(UserLevelLimitDialogView);
+
+UserRankUpDialogView::UserRankUpDialogView() = default;
+
+void UserRankUpDialogView::SetParameters(Shared<Parameter> param) {
+    InitActive();
+    CreateRewardItem();
+    _production = PlayProduction();
+}
+
+void UserRankUpDialogView::OnHide() {
+    for (const Ref<Node>& reward : std::exchange(_rewardItemList, {})) {
+        reward->Destroy();
+    }
+}
+
+Task<> UserRankUpDialogView::WaitForDismissal() {
+    co_await _production;
+    co_await _screenButton->OnClick();
+}
+
+void UserRankUpDialogView::InitActive() {
+    for (const Ref<Node>& part : {_titleText->GetNode(), _userRankObjectRoot, _getRewardItemTitleRoot,
+                                  _rewardItemObject->GetNode(), _effectRoot}) {
+        part->SetActive(false);
+    }
+}
+
+void UserRankUpDialogView::CreateRewardItem() {
+    const auto gainedLevels = CharacterUtility::GetPlayerLevel();
+    if (gainedLevels.empty()) {
+        return;
+    }
+    _userRankText->SetText(std::to_string(gainedLevels.back().Level()));
+    _titleText->SetText(TextManager::Format("user_rankup_title", gainedLevels.back().Level()));
+
+    OrderedMap<int, int> quantities;
+    for (const MasterData::PlayerLevel& level : gainedLevels) {
+        quantities[level.RewardItemId()] += level.RewardItemQuantity();
+    }
+    for (const auto& [itemId, quantity] : quantities) {
+        const Ref<RewardItemView> reward = Clone(_rewardItemObject, _rewardItemObjectRoot);
+        reward->RefreshData(itemId, quantity);
+        _rewardItemList.push_back(reward->GetNode());
+    }
+}
+
+Task<> UserRankUpDialogView::PlayProduction() {
+    _effectRoot->SetActive(true);
+    std::vector<Ref<Node>> parts{_titleText->GetNode(), _userRankObjectRoot, _getRewardItemTitleRoot};
+    parts.insert(parts.end(), _rewardItemList.begin(), _rewardItemList.end());
+    for (const Ref<Node>& part : parts) {
+        co_await RankUpObjectProduction(part);
+    }
+}
+
+Task<> UserRankUpDialogView::RankUpObjectProduction(Ref<Node> obj) {
+    const Vector3 restingScale = obj->LocalScale();
+    obj->SetLocalScale(restingScale * _scaleFactor);
+    obj->SetActive(true);
+    return Tweens::Scale(this, obj, restingScale, _productionTime).SetUnscaled();
+}
+
+Task<> UserRankUpDialog::ShowUserRankUpDialog() {
+    if (GetDataStore<UserDataStore>()->IsLevelUp()) {
+        co_await CustomDialog<UserRankUpDialogView>::Show(MakeShared<DialogParameterBase>(),
+                                                          &UserRankUpDialogView::WaitForDismissal);
+    }
+}
+
+Task<> UserLevelLimitDialog::ShowUserLevelLimitDialog(bool isLevelLimit) {
+    if (isLevelLimit && GetDataStore<UserDataStore>()->IsLevelUp()) {
+        co_await CustomDialog<UserLevelLimitDialogView>::Show();
+    }
+}
+
+} // namespace Quor
