@@ -8,6 +8,7 @@
 #include "framework/extensions/transform_extensions.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace Quor {
 
@@ -58,19 +59,20 @@ void BalloonTipView::LateUpdate() {
 }
 
 void BalloonTipView::Place() {
-    SetBalloonPosition(_placement.IsBottom, _placement.Offset);
+    SetBalloonPosition(_placement.IsBottom);
     if (IsProtrudesTextAreaFromScreen()) {
-        SetBalloonPosition(!_placement.IsBottom, {_placement.Offset.x, -_placement.Offset.y});
+        SetBalloonPosition(!_placement.IsBottom);
     }
     KeepWithinScreenWidth();
 }
 
-void BalloonTipView::SetBalloonPosition(bool isBottom, Vector2 offset) {
+void BalloonTipView::SetBalloonPosition(bool isBottom) {
+    const float side = isBottom ? 1 : -1;
+    const Vector2 offset{_placement.Offset.x, side * std::min(std::abs(_placement.Offset.y), _maxOffset)};
     const Ref<RectTransform> point = GetComponent<RectTransform>();
     point->SetScreenPosition({_placement.Position.x, _placement.Position.y});
     point->SetAnchoredPosition(point->AnchoredPosition() + offset);
 
-    const float side = isBottom ? 1 : -1;
     const Vector2 half = _textArea->Size() / 2;
     float shift = 0;
     if (_placement.Tail != TailPosition::Center) {

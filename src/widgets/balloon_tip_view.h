@@ -17,8 +17,8 @@ class ItemIconView;
 class RectTransform;
 class Text;
 
-/// A speech balloon with a text or a few icons, which the next lifted finger hides. Its template is
-/// "ui/widgets/balloon_tip".
+/// A speech balloon with a text or a few icons, which goes with the next lifted finger or with its screen. Its
+/// template is "ui/widgets/balloon_tip".
 class BalloonTipView : public Kestrel::ViewBase<> {
 public:
     enum class TailPosition { Center, Left, Right };
@@ -27,8 +27,9 @@ public:
 
     BalloonTipView();
 
-    /// The tail points at the world point `position`, moved by `relativeLocalPosition`. With `isBottom` the balloon
-    /// stands above it. One that would leave the screen goes to the other side.
+    /// The tail points at the world point `position`, moved by `relativeLocalPosition`, but no further up or down than
+    /// the template's `maxOffset`. With `isBottom` the balloon stands above it. One that would leave the screen goes to
+    /// the other side.
     virtual void Show(std::string text, Vector3 position, Vector2 relativeLocalPosition,
                       TailPosition tailPosition = TailPosition::Center, bool isBottom = false);
     /// Opens towards the middle of the screen from where the pointer is.
@@ -54,8 +55,9 @@ private:
     };
 
     void LateUpdate() override;
+    void OnDisable() override { Hide(); }
     void Place();
-    void SetBalloonPosition(bool isBottom, Vector2 offset);
+    void SetBalloonPosition(bool isBottom);
     bool IsProtrudesTextAreaFromScreen() const;
     void KeepWithinScreenWidth();
     void ShowEntries(const std::vector<Entry>& entries, int horizontalMax);
@@ -67,7 +69,8 @@ private:
     Ref<ItemIconView> _itemIconView;
     Ref<EquipIconView> _equipIconView;
     Ref<RectTransform> _tail;
-    FIELDS(_textArea, _tipText, _iconGrid, _itemIconView, _equipIconView, _tail)
+    float _maxOffset = 0;
+    FIELDS(_textArea, _tipText, _iconGrid, _itemIconView, _equipIconView, _tail, _maxOffset)
 
     Placement _placement;
     int _shownAtFrame = 0;

@@ -140,6 +140,22 @@ class Game:
             self.send("move", *(a + (b - a) * step / steps for a, b in zip(start, end)))
         self.send("release")
 
+    def centre(self, name):
+        x, y, width, height = self.wait(name)["rect"]
+        return x + width / 2, y + height / 2
+
+    def hold(self, name, frames):
+        """Rests a finger on it for so many frames. `release` lifts it."""
+        self.send("press", *self.centre(name))
+        self.frames(frames)
+
+    def release(self):
+        self.send("release")
+
+    def wheel(self, name, notches):
+        """Turns the mouse wheel over it: away from the player, or towards with negative notches."""
+        self.send("wheel", *self.centre(name), notches)
+
     def back(self):
         self.send("key", "back")
 

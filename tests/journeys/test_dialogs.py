@@ -64,6 +64,49 @@ def test_a_balloon_stays_until_the_next_release(game):
     game.gone("tipText", 1)
 
 
+def test_a_held_button_repeats_and_a_long_press_is_no_tap(game):
+    game.hold("holdButton", 125)
+    game.release()
+    game.frames(60)
+    assert game.text("holdButton/labelText") == "Held 4"
+
+    game.hold("pressButton", 20)
+    assert not game.find("tipText")
+    game.frames(20)
+    gap = game.find("pressButton")["rect"][1] - game.centre("tail")[1]
+    assert 0 < gap < 30
+    game.release()
+    game.gone("tipText", 1)
+    assert game.text("pressButton/labelText") == "Long press"
+    game.tap("pressButton")
+    assert game.text("pressButton/labelText") == "Tapped"
+
+
+def test_the_wheel_pinches(game):
+    width = game.wait("pinchArea")["rect"][2]
+    game.wheel("pinchArea", 2)
+    assert game.find("pinchArea")["rect"][2] > width
+
+
+def test_a_stage_covers_what_was_open_and_lies_under_what_opens_later(game):
+    game.tap("scenery")
+    game.tap("dialogButton")
+    game.tap("fps60")
+    assert not game.find("moveButton")["tappable"]
+    game.back()
+
+    game.tap("moveButton")
+    assert game.text("agentName") == "Lenmi"
+    game.back()
+    game.frames(60)
+    game.draw()
+    assert not game.find("moveButton")["tappable"]
+    game.gone("agentName")
+
+    game.tap("closeButton")
+    game.tap("tip")
+
+
 def test_the_last_level_is_celebrated_and_then_explained(game):
     game.tap("lastLevel")
     game.wait("rewardText")

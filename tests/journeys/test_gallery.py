@@ -21,6 +21,10 @@ def test_widgets_answer_to_the_finger_and_the_keyboard(launch, tmp_path):
     game.tap("option1")
     assert game.text("captionText") == "日本語"
 
+    game.wheel("list", -3)
+    game.gone("row1", 1)
+    game.wheel("list", 3)
+    game.wait("row1", 1)
     game.drag((200, 900), (200, 300))
     game.gone("row1")
     with pytest.raises(DriveError):

@@ -1,10 +1,14 @@
 #include "app/controls/item_rows.h"
+#include "app/controls/level_up_button.h"
+#include "app/controls/long_press.h"
 #include "app/controls/quor_button.h"
 #include "app/dialogs/common_dialog.h"
 #include "app/dialogs/common_float_text_dialog.h"
 #include "app/dialogs/sound_setting_dialog.h"
 #include "app/fade/fade_manager.h"
+#include "app/touch/operation_event_trigger.h"
 #include "app/touch/tap_effect_manager.h"
+#include "battle/units/special_moves/special_move_stage.h"
 #include "engine/ui/graphics/text.h"
 #include "masterdata/master_utility.h"
 #include "outgame/home/dialogs/constant_skil_dialog.h"
@@ -34,6 +38,7 @@ constexpr int Coins = 100003;
 constexpr int Weapon = 208001;
 constexpr int Agent = 600002;
 constexpr int Ticket = 98020;
+constexpr int Lenmi = 2;
 constexpr int SecondChapter = 102;
 constexpr int HardChapter = 2011;
 
@@ -45,6 +50,24 @@ Shared<Server::Models::MailObject> MailOf(std::initializer_list<std::pair<int, i
     return mail;
 }
 
+/// A scene on the kit's stage, with buttons that open other things over it.
+class SampleStageView final : public QuorDialogViewBase<> {
+public:
+    static constexpr std::string_view PrefabPath = "tests/app/sample_stage";
+
+private:
+    void Initialize() override {
+        _moveButton->OnClick().Subscribe(this, [] { SpecialMoveStage::Play(Lenmi); });
+        _dialogButton->OnClick().Subscribe(this, [] { CustomDialog<SettingGraphicDialogView>::Show(); });
+    }
+
+    Ref<QuorButton> _moveButton;
+    Ref<QuorButton> _dialogButton;
+    FIELDS(_moveButton, _dialogButton)
+};
+
+REGISTER_COMPONENT(SampleStageView);
+
 /// A button for each of the shared dialogs, above samples of the shared widgets.
 class DialogGallery final : public Component {
     void Start() override {
@@ -54,7 +77,9 @@ class DialogGallery final : public Component {
         AddBalloons();
         AddCelebrations();
         AddHomeLists();
+        AddStages();
         FillWidgets();
+        ListenToGestures();
     }
 
     void Update() override { _musicVolume->SetText(std::to_string(SoundManager::Instance()->BGM()->Volume())); }
@@ -100,10 +125,10 @@ class DialogGallery final : public Component {
 
     void AddBalloons() {
         Add("tip", [this](Vector3 position) {
-            _balloon->SetMoucePointerShow("Crystals buy chests, energy and second chances in battle.", position, 30);
+            _balloon->SetMoucePointerShow("Crystals buy chests, energy and second chances in battle.", position, 150);
         });
         Add("iconTip", [this](Vector3 position) {
-            _balloon->Show("", position, {0, -30});
+            _balloon->Show("", position, {0, -150});
             _balloon->ShowItemIcon({MasterUtility::GetItem(Coins), MasterUtility::GetItem(Weapon)});
         });
     }
@@ -140,6 +165,25 @@ class DialogGallery final : public Component {
         Add("presents", [](Vector3) { Kestrel::Dialog::Open<PresentDialogView>(nullptr); });
     }
 
+    void AddStages() {
+        Add("scenery", [](Vector3) { CustomDialog<SampleStageView>::Show(); });
+        Add("cutIn", [](Vector3) { SpecialMoveStage::Play(Lenmi); });
+    }
+
+    void ListenToGestures() {
+        const auto count = [this] { _holdButton->SetText("Held " + std::to_string(++_holds)); };
+        _holdButton->OnTapAndRepeatLongTapAsObservable(60, 30).Subscribe(this, count);
+
+        _pressButton->OnClick().Subscribe(this, [this] { _pressButton->SetText("Tapped"); });
+        LongPress::Of(_pressButton, 500).Subscribe(this, [this] {
+            _balloon->Show("A long press.", _pressButton->GetNode()->Position(), {0, 150}, {}, true);
+        });
+
+        _pinchArea->OnPinch.Subscribe(this, [picture = _pinchArea->GetNode()](float pixels) {
+            picture->SetLocalScale(picture->LocalScale() * (1 + pixels / 2000));
+        });
+    }
+
     void FillWidgets() {
         using enum LocalAppConst::AttributeType;
         GetComponentInChildren<UseItemCountCountentView>()->SetData(Crystal, 120, 90);
@@ -152,7 +196,12 @@ class DialogGallery final : public Component {
     Ref<QuorButton> _origin;
     Ref<BalloonTipView> _balloon;
     Ref<Text> _musicVolume;
-    FIELDS(_origin, _balloon, _musicVolume)
+    Ref<LevelUpButton> _holdButton;
+    Ref<QuorButton> _pressButton;
+    Ref<OperationEventTrigger> _pinchArea;
+    FIELDS(_origin, _balloon, _musicVolume, _holdButton, _pressButton, _pinchArea)
+
+    int _holds = 0;
 };
 
 REGISTER_COMPONENT(DialogGallery);

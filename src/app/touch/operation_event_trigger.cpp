@@ -4,6 +4,13 @@
 
 namespace Quor {
 
+namespace {
+
+/// How far two fingers would have spread for one notch of the wheel.
+constexpr float PinchPixelsPerNotch = 240;
+
+} // namespace
+
 REGISTER_COMPONENT(OperationEventTrigger);
 
 bool OperationEventTrigger::IsMultiTapping() {
@@ -16,6 +23,11 @@ float OperationEventTrigger::GetPinchDistance() {
 
 void OperationEventTrigger::SetEnableMultTap(bool isEnable) {
     Input::SetMultiTouchEnabled(isEnable);
+}
+
+bool OperationEventTrigger::OnWheel(Vector2 notches) {
+    OnPinch.Send(notches.y * PinchPixelsPerNotch);
+    return OnPinch.HasSubscribers();
 }
 
 void OperationEventTrigger::Update() {

@@ -5,12 +5,14 @@
 
 namespace Quor {
 
-/// Offers its node's pointer events as streams, and notices a pinch anywhere on the screen.
+/// Offers its node's pointer events as streams, and notices a pinch anywhere on the screen. The mouse wheel over
+/// the node pinches too.
 class OperationEventTrigger final : public Component,
                                     public IPointerDownHandler,
                                     public IPointerUpHandler,
                                     public IPointerClickHandler,
-                                    public IDragHandler {
+                                    public IDragHandler,
+                                    public IWheelHandler {
 public:
     bool IsPinching() const { return _isPinching; }
     static bool IsMultiTapping();
@@ -37,6 +39,7 @@ private:
     void OnBeginDrag(PointerEvent& event) override { OnBeginDragEvent.Send(event); }
     void OnDrag(PointerEvent& event) override { OnDragEvent.Send(event); }
     void OnEndDrag(PointerEvent& event) override { OnEndDragEvent.Send(event); }
+    bool OnWheel(Vector2 notches) override;
 
     bool _isPinching = false;
     float _pinchDistance = 0;

@@ -122,7 +122,8 @@ private:
         // Only a camera that starts a picture can draw it elsewhere first, to scale it or to smooth its edges.
         const bool mayDetour = startsPicture && !_canvas.IsEmpty();
         const Vector2Int size = mayDetour && !camera.Target ? Scaled(target.size, Screen::RenderScale()) : target.size;
-        const bool isSmoothed = mayDetour && (camera.Target || _smoothing.AllowsSmoothing());
+        const bool fillsScreen = target.size == Screen::Size();
+        const bool isSmoothed = mayDetour && (!fillsScreen || _smoothing.AllowsSmoothing());
         const bool detours = isSmoothed || size != target.size;
         Gl::Target drawn = detours ? _device.Scratch(size, isSmoothed) : target;
         _device.Bind(drawn);

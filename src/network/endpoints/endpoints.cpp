@@ -23,6 +23,15 @@ namespace Quor::Server {
 
 using Kestrel::Network::Api;
 
+namespace {
+
+/// A list that nothing was added to is null, and the server wants `[]`.
+void SendAsArray(SharedList<int>& ids) {
+    ids = ids.Copy();
+}
+
+} // namespace
+
 ApiTask<Models::ReinforceAbilityResponse> Ability::AbilityReinforceAbilityPost() {
     return Api::Post<Models::ReinforceAbilityResponse>("/ability/reinforce_ability");
 }
@@ -84,12 +93,14 @@ ApiTask<Models::GetUserAchievementsResponse> Achievement::AchievementGetUserAchi
 
 ApiTask<Models::ReceiveAchievementRewardsResponse>
 Achievement::AchievementReceiveAchievementRewardsPost(Models::ReceiveAchievementRewardsRequest request) {
+    SendAsArray(request.AchievementIds);
     return Api::Post<Models::ReceiveAchievementRewardsResponse>("/achievement/receive_achievement_rewards",
                                                                 std::move(request));
 }
 
 ApiTask<Models::ReceiveChapterBonusResponse>
 Achievement::AchievementReceiveChapterBonusPost(Models::ReceiveChapterBonusRequest request) {
+    SendAsArray(request.AchievementIds);
     return Api::Post<Models::ReceiveChapterBonusResponse>("/achievement/receive_chapter_bonus", std::move(request));
 }
 
@@ -169,6 +180,7 @@ ApiTask<Models::SetEquipmentResponse> Character::CharacterSetEquipmentPost(Model
 
 ApiTask<Models::SetEquipmentResponse>
 Character::CharacterSetMultiEquipmentPost(Models::SetMultiEquipmentRequest request) {
+    SendAsArray(request.UserEquipmentIds);
     return Api::Post<Models::SetEquipmentResponse>("/character/set_multi_equipment", std::move(request));
 }
 
@@ -195,6 +207,7 @@ Equipment::EquipmentComposeEquipmentPost(Models::ComposeEquipmentRequest request
 
 ApiTask<Models::DecomposeEquipmentResponse>
 Equipment::EquipmentDecomposeEquipmentPost(Models::DecomposeEquipmentRequest request) {
+    SendAsArray(request.UserEquipmentIds);
     return Api::Post<Models::DecomposeEquipmentResponse>("/equipment/decompose_equipment", std::move(request));
 }
 
@@ -272,6 +285,7 @@ ApiTask<Models::ReceiveTimeBonusResponse> Item::ItemComposeItemPost(Models::Comp
 }
 
 ApiTask<Models::ConfirmMailResponse> Mail::MailConfirmMailPost(Models::ConfirmMailRequest request) {
+    SendAsArray(request.UserDeliveryItemIds);
     return Api::Post<Models::ConfirmMailResponse>("/mail/confirm_mail", std::move(request));
 }
 

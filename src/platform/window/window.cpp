@@ -19,6 +19,9 @@ constexpr int ColorBits = 8;
 /// Leaves room for the title bar on a low display.
 constexpr float LargestShareOfDisplay = 0.94F;
 constexpr Vector2Int SmallestSize{225, 400};
+/// The mouse is finger 0. Those of a touch screen follow, told apart by the low bits of their ids.
+constexpr int FirstFinger = 1;
+constexpr SDL_FingerID FingerMask = 0xFFFFFF;
 
 [[noreturn]] void Fail(const std::string& what) {
     const std::string message = what + ": " + SDL_GetError();
@@ -78,10 +81,26 @@ void HandleKey(const SDL_KeyboardEvent& event) {
     }
 }
 
+void HandleFinger(const SDL_TouchFingerEvent& event, Vector2 point) {
+    // A touchpad reports its fingers too, but they only move the mouse.
+    if (SDL_GetTouchDeviceType(event.touchId) > SDL_TOUCH_DEVICE_DIRECT) {
+        return;
+    }
+    const int finger = FirstFinger + static_cast<int>(event.fingerId & FingerMask);
+    if (event.type == SDL_FINGERDOWN) {
+        Input::InjectPointerDown(point, finger);
+    } else if (event.type == SDL_FINGERUP) {
+        Input::InjectPointerUp(point, finger);
+    } else {
+        Input::InjectPointerMove(point, finger);
+    }
+}
+
 } // namespace
 
 Window::Window(const std::string& title) {
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     // Left to itself, SDL would fall back on a driver that shows nothing. Wayland needs the runtime folder.
     SDL_SetHint(SDL_HINT_VIDEODRIVER, SDL_getenv("XDG_RUNTIME_DIR") ? "x11,wayland" : "x11");
@@ -145,6 +164,11 @@ void Window::Handle(const SDL_Event& event) {
         break;
     case SDL_MOUSEMOTION:
         Input::InjectPointerMove(inPixels(event.motion.x, event.motion.y));
+        break;
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP:
+        HandleFinger(event.tfinger, Scale({event.tfinger.x, event.tfinger.y}, ToVector2(_pixels)) - screenCorner);
         break;
     case SDL_MOUSEWHEEL:
         Input::InjectWheel({event.wheel.preciseX, event.wheel.preciseY});

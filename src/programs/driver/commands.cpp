@@ -132,6 +132,16 @@ const Command Release("release", [](const std::string&, Reply&) {
     RunInput();
 });
 
+const Command Wheel("wheel", [](const std::string& arguments, Reply&) {
+    const std::vector<float> numbers = ParseNumbers(arguments);
+    if (numbers.size() != 3) {
+        throw std::invalid_argument("expected X Y NOTCHES");
+    }
+    Input::InjectPointerMove({numbers[0], numbers[1]});
+    Input::InjectWheel({0, numbers[2]});
+    RunInput();
+});
+
 const Command PressKey("key", [](const std::string& name, Reply&) {
     const auto key = ParseEnum<Key>(name);
     if (!key) {
