@@ -4,7 +4,15 @@
 
 namespace Quor {
 
-REGISTER_COMPONENT(EquipModel);
 REGISTER_COMPONENT(EquipPresenter);
+
+void EquipPresenter::Initialize() {
+    GetComponent<EquipModel>()->Initialize();
+    IsInitialized = true;
+}
+
+void EquipPresenter::UpdateVeyraStatus() {
+    GetComponent<EquipModel>()->SetVeyraStatus();
+}
 
 } // namespace Quor

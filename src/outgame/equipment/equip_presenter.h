@@ -11,7 +11,10 @@ public:
     // TODO(outgame/equipment): refresh the slots and stats that depend on the player's level.
     void UpdateUppedPlayerLevel() {}
 
-    void Initialize() override { IsInitialized = true; }
+    void UpdateVeyraStatus();
+    void UpdateSynthesisBadge() {}
+
+    void Initialize() override;
     void UpdateUI() override {}
 
     bool CanSynthesisEquip() const { return false; }

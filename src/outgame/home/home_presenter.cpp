@@ -2,6 +2,7 @@
 
 #include "engine/scene/lookup.h"
 #include "engine/ui/controls/button.h"
+#include "masterdata/master_utility.h"
 #include "outgame/events/event_presenter.h"
 #include "outgame/home/home_model.h"
 #include "outgame/home/home_view.h"
@@ -48,6 +49,10 @@ Task<> HomePresenter::BindWhenReady() {
     IsEndEventPanel();
     EventSubject.Subscribe(this, [this] { EventBind(); });
     IsInitialized = true;
+}
+
+void HomePresenter::UpdateCurrentEventManagement() {
+    CurrentEventManagement = MasterUtility::GetCheckLimitTimeAndCountryEventList();
 }
 
 void HomePresenter::ReturnToEventTab() {

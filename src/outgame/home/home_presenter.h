@@ -2,6 +2,7 @@
 
 #include "framework/core/initialization_guard.h"
 #include "outgame/shell/home_ui_presenter_base.h"
+#include "protocol/schema/event_managements.h"
 
 namespace Quor {
 
@@ -30,7 +31,9 @@ public:
     /// The tips dialog sets it in its first frame.
     Property<bool> ReactiveTipsReady;
 
-    /// An event that the tab shows has ended.
+    /// The events that were running when the tab was set up.
+    std::vector<MasterData::EventManagement> CurrentEventManagement;
+    /// One of them has ended.
     Subject<> EventSubject;
 
     // The scene fades in when both are true, or when it has waited long enough.
@@ -41,6 +44,7 @@ private:
     // Set-up: home_presenter.cpp.
     Task<> BindWhenReady();
     void ReturnToEventTab();
+    void UpdateCurrentEventManagement();
     void FailedShowTips();
     Task<> SwitchMode();
     void ApplyMode(bool isHard, bool isInitialize);
@@ -65,7 +69,6 @@ private:
     Task<> ShowBeginnerAchievementDialog(bool isLogin, bool isTutorial);
 
     // TODO(outgame/events): the event banners, and the watch for events that end.
-    void UpdateCurrentEventManagement() {}
     void EventBanner() {}
     void IsEndEventPanel() { IsSetEvent = true; }
     void EventBind() {}
