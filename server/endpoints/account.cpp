@@ -52,6 +52,7 @@ void CountLogin(Player& player) {
 LoginResponse Welcome(Player& player) {
     auto reply = player.Report<LoginResponse>();
     reply.AgePurchaseLimit = AgePurchaseLimit(player);
+    reply.MonthlyPurchased = MonthlyPurchased(player);
     reply.TriggerTutorialIds = player.Account.TriggerTutorialIds;
     // During the tutorial the home screen shows no bonus, so none is used up.
     if (player.User.TutorialState == TutorialEnd) {

@@ -4,6 +4,7 @@
 #include "server/rules/bonuses.h"
 #include "server/rules/campaigns.h"
 #include "server/rules/chapters.h"
+#include "server/rules/purchases.h"
 #include "server/rules/season.h"
 
 namespace Quor::LocalServer {
@@ -34,6 +35,7 @@ GetHomeInfoResponse GetHomeInfo(Player& player) {
     reply.UserChapter = CurrentChapter(player, ChapterMode::Normal);
     reply.HardUserChapter = CurrentChapter(player, ChapterMode::Hard);
     reply.UserSeason = SeasonRecord(player);
+    reply.UserPurchaseBonusCampaigns = RunningPurchaseBonuses(player);
     reply.BadgeSeasonBonus = HasSeasonReward(player);
     reply.BadgeTimeBonus = TimeBonusBadgeOf(player);
     reply.BadgeLoginBonus = IsLoginBonusDue(player);

@@ -5,7 +5,9 @@
 #include "protocol/schema/shop_packs.h"
 #include "protocol/schema/shops.h"
 #include "server/endpoint.h"
+#include "server/rules/purchases.h"
 #include "server/rules/season.h"
+#include "server/rules/shop_packs.h"
 
 namespace Quor::LocalServer {
 namespace {
@@ -13,25 +15,12 @@ namespace {
 using namespace Models;
 using LocalAppConst::ShopType;
 
-/// The values of `ShopPack::LimitCycle`: how often a pack's purchase count starts again.
-enum class LimitCycle { Never, Daily, Weekly };
-
-Shared<UserShopPack> PackRecord(Player& player, const ShopPack& pack) {
-    auto record = player.FindOrAdd(player.Account.ShopPacks, &UserShopPack::ShopPackId, pack.Id);
-    const auto cycle = static_cast<LimitCycle>(pack.LimitCycle);
-    const UnixTime cycleStart = cycle == LimitCycle::Daily ? StartOfDay(player.Now) : StartOfWeek(player.Now);
-    if (cycle != LimitCycle::Never && ToUnix(record->LastPurchaseAt) < cycleStart) {
-        record->ResetPurchaseCount = 0;
-    }
-    return record;
-}
-
 /// Appends a shop's packs on sale, each with the player's record: without one the client offers no advertisement.
 void ListPacks(Player& player, int shopId, Records<ShopPack>& packs, Records<UserShopPack>& records) {
     for (const auto& row : player.Data.Get<MasterData::ShopPacks>().Where(&MasterData::ShopPack::ShopId, shopId)) {
         if (player.IsOpen(row)) {
             packs.push_back(FromRow<ShopPack>(row));
-            records.push_back(PackRecord(player, *packs.back()));
+            records.push_back(PackRecord(player, row));
         }
     }
 }
@@ -96,10 +85,26 @@ GetAvailablePurchaseResponse GetAvailablePurchase(Player& player) {
     return {.Available = !player.Scenario.PurchasesStopped};
 }
 
+PurchaseItemResponse PurchaseItem(Player& player, const PurchaseItemRequest& request) {
+    const auto pack = player.Data.Get<MasterData::ShopPacks>().Find(request.ShopPackId);
+    // TODO(outgame/shop): the packs that are paid for with items or an advertisement.
+    Require(!request.Receipt.empty(), Code::CantPurchaseItem);
+    return RedeemReceipt<PurchaseItemResponse>(player, request, pack.TierId());
+}
+
+IapRestoreResponse IapRestore(Player& player, const IapRestoreRequest& request) {
+    const int tierId = TierOfReceipt(player, request.Receipt, request.Signature);
+    auto reply = RedeemReceipt<IapRestoreResponse>(player, request, tierId);
+    reply.UserSeason = SeasonRecord(player);
+    return reply;
+}
+
 const Endpoints ShopEndpoints{
     {"/shop/get_shop_list", GetShopList},
     {"/shop/get_daily_pack_list", GetDailyPackList},
     {"/shop/get_available_purchase", GetAvailablePurchase},
+    {"/shop/purchase_item", PurchaseItem},
+    {"/shop/iap_restore", IapRestore},
 };
 
 } // namespace

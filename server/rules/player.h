@@ -72,6 +72,8 @@ public:
     /// A reply that carries the user and what changed, in whichever of the usual members it has.
     template <class Reply>
     Reply Report();
+    /// Has `Report` list every item, piece of equipment and agent, changed or not.
+    void ReportAllPossessions();
 
     LocalServer::Account Account;
     Models::User& User;

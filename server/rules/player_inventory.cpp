@@ -175,6 +175,12 @@ Shared<Models::UserEquipment> Player::GiveEquipment(int equipmentId, int attribu
     return piece;
 }
 
+void Player::ReportAllPossessions() {
+    _changedItems = Account.Items.Copy();
+    _newEquipments = Account.Equipments.Copy();
+    _newVeyras = Account.Veyras.Copy();
+}
+
 void Player::AddToStack(int itemId, int count, int stackLimit) {
     const auto stack = FindOrAdd(Account.Items, &Models::UserItem::ItemId, itemId);
     AddCapped(stack->ItemCount, count, stackLimit > 0 ? stackLimit : MaxBalance);

@@ -71,6 +71,7 @@ struct Account {
     Records<Models::UserShopPack> ShopPacks;
     Records<Models::UserGacha> Gachas;
     Records<Models::UserBoxGachaItem> BoxGachaItems;
+    Records<Models::UserPurchaseBonusCampaign> PurchaseBonuses;
     std::optional<DateTime> BirthDate;
 
     /// A digest of the "uuid" with which the account's one device logs in.
@@ -82,7 +83,7 @@ struct Account {
 
     RECORD(User, Party, Veyras, Equipments, Items, Abilities, Comics, Chapters, EventQuests, EventChapters,
            EventLoginBonuses, Seasons, SeasonRewards, Achievements, TriggerTutorialIds, Battle, ShopPacks, Gachas,
-           BoxGachaItems, BirthDate, DeviceKeyDigest, TakeOverPassword, LastRecordId)
+           BoxGachaItems, PurchaseBonuses, BirthDate, DeviceKeyDigest, TakeOverPassword, LastRecordId)
 };
 
 /// The first record whose `key` has the value, or null.

@@ -25,6 +25,12 @@ Accounts::Accounts(const std::string& folder)
             token_digest TEXT NOT NULL,
             PRIMARY KEY (account_id, auth_type),
             UNIQUE (auth_type, token_digest)))");
+    _database.Run(R"(
+        CREATE TABLE IF NOT EXISTS orders (
+            order_id TEXT PRIMARY KEY,
+            account_id INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+            yen INTEGER NOT NULL,
+            granted_at INTEGER NOT NULL))");
 }
 
 Account Accounts::Create() {
@@ -72,6 +78,19 @@ bool Accounts::IsLinked(std::int64_t id, int authType) {
 std::optional<std::int64_t> Accounts::FindByLink(int authType, std::string_view token) {
     return _database.Number("SELECT account_id FROM links WHERE auth_type = ? AND token_digest = ?",
                             {authType, Crypto::Sha256Hex(token)});
+}
+
+void Accounts::AddOrder(std::int64_t id, std::string_view orderId, std::int64_t yen, std::int64_t time) {
+    _database.Run("INSERT INTO orders VALUES (?, ?, ?, ?)", {orderId, id, yen, time});
+}
+
+std::optional<std::int64_t> Accounts::FindByOrder(std::string_view orderId) {
+    return _database.Number("SELECT account_id FROM orders WHERE order_id = ?", {orderId});
+}
+
+std::int64_t Accounts::YenSpentSince(std::int64_t id, std::int64_t time) {
+    constexpr const char* Sum = "SELECT COALESCE(SUM(yen), 0) FROM orders WHERE account_id = ? AND granted_at >= ?";
+    return _database.Number(Sum, {id, time}).value();
 }
 
 std::string Accounts::Encipher(std::string_view secret) const {

@@ -27,6 +27,11 @@ public:
     bool IsLinked(std::int64_t id, int authType);
     std::optional<std::int64_t> FindByLink(int authType, std::string_view token);
 
+    /// Books an order of the store as granted. No order can be booked twice, on any account.
+    void AddOrder(std::int64_t id, std::string_view orderId, std::int64_t yen, std::int64_t time);
+    std::optional<std::int64_t> FindByOrder(std::string_view orderId);
+    std::int64_t YenSpentSince(std::int64_t id, std::int64_t time);
+
     /// Under a key that lies beside the database, not in it.
     std::string Encipher(std::string_view secret) const;
     std::string Decipher(std::string_view stored) const;

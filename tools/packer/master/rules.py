@@ -11,6 +11,8 @@ ROULETTE_NPC_TYPES = (2, 5)
 SLOWEST_AGENT = 1000
 TIME_ZONES = (0, 1, 2)
 WALL_SIDES = {1: "left", 2: "right", 3: "top", 4: "bottom"}
+BOX_GACHA = 8
+STORE_SHOP_TYPES = (0, 1, 2, 5, 9, 10, 11, 13, 14, 15, 16)
 STAT_GROWTHS = ("HpGradeGrowth", "AttackGradeGrowth")
 GRADE_GROWTHS = (*STAT_GROWTHS, "CollisionAttackGradeGrowth")
 
@@ -202,6 +204,28 @@ def _levels_are_complete(tables):
                 yield table.folder, f"{limit} lets play get this far; add {{{missing}, ...}}"
 
 
+def _goods_by_tier(tables):
+    """Each thing that the store sells, with its tier. The passes of all seasons are one thing."""
+    yield from ((pack, pack.TierId) for pack in tables["shop_packs"])
+    yield from ((veyra, veyra.RequirePriceValue) for veyra in tables["veyras"] if veyra.RequirePriceType == 0)
+    yield from ((seasons[0], tier) for tier, seasons in tables["seasons"].by("PassPrice").items())
+    yield from ((gacha, gacha.TierId) for gacha in tables["gachas"] if gacha.Category != BOX_GACHA)
+
+
+def _tiers_pick_their_goods(tables):
+    firsts = {}
+    for goods, tier in _goods_by_tier(tables):
+        if tier > 0 and firsts.setdefault(tier, goods) is not goods:
+            yield goods, f"tier {tier} already buys the row at {firsts[tier].place}; give this one a tier of its own"
+    for product, (first, *others) in tables["tiers"].by("AndProductId").items():
+        for tier in others:
+            yield tier, f'receipts for "{product}" are booked on tier {first.Id}; give it an AndProductId of its own'
+    for pack in tables["shop_packs"]:
+        shop = tables["shops"].find(pack.ShopId)
+        if pack.TierId > 0 and shop and shop.Type not in STORE_SHOP_TYPES:
+            yield pack, f"a shop of type {shop.Type} would take the money and give nothing; leave TierId out"
+
+
 RULES = [
     _growths_ascend,
     _enemies_have_their_grades,
@@ -215,4 +239,5 @@ RULES = [
     _roulettes_can_be_settled,
     _wall_groups_are_closed,
     _levels_are_complete,
+    _tiers_pick_their_goods,
 ]

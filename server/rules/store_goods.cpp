@@ -1,0 +1,63 @@
+#include "server/rules/store_goods.h"
+
+#include "protocol/schema/seasons.h"
+#include "protocol/schema/shop_packs.h"
+#include "protocol/schema/shops.h"
+#include "protocol/schema/veyras.h"
+#include "server/rules/season.h"
+#include "server/rules/shop_packs.h"
+
+namespace Quor::LocalServer {
+namespace {
+
+// Each of these is false when the tier is not one of its kind.
+
+bool GrantPack(Player& player, int tierId) {
+    const auto pack = player.Data.Get<MasterData::ShopPacks>().First(&MasterData::ShopPack::TierId, tierId);
+    if (!pack.IsValid()) {
+        return false;
+    }
+    DeliverPack(player, pack);
+    const auto shop = player.Data.Get<MasterData::Shops>().Find(pack.ShopId());
+    if (shop.Type() == static_cast<int>(LocalAppConst::ShopType::CrystalShop)) {
+        player.Award(static_cast<int>(LocalAppConst::ItemId::FreeCrystal), pack.TagValue1());
+    }
+    return true;
+}
+
+bool GrantVeyra(Player& player, int tierId) {
+    const auto veyra = player.Data.Get<MasterData::Veyras>().First(
+        [&](const auto& row) { return row.RequirePriceType() == 0 && row.RequirePriceValue() == tierId; });
+    if (!veyra.IsValid()) {
+        return false;
+    }
+    Require(!FindBy(player.Account.Veyras, &Models::UserVeyra::VeyraId, veyra.Id()), Code::CantPurchaseItem);
+    player.GiveVeyra(veyra.Id());
+    return true;
+}
+
+bool GrantSeasonPass(Player& player, int tierId) {
+    const auto season = CurrentSeason(player);
+    if (season.PassPrice() != tierId) {
+        return false;
+    }
+    const auto record = SeasonRecord(player);
+    Require(record->BattlePassId == 0, Code::CantPurchaseItem);
+    record->BattlePassId = season.Id();
+    return true;
+}
+
+// TODO(outgame/gacha): award one play of the gacha, other than a box, whose `TierId` is the tier.
+bool GrantGachaPlay(Player& player, int tierId) {
+    return false;
+}
+
+} // namespace
+
+void GrantStoreGoods(Player& player, int tierId) {
+    Require(GrantPack(player, tierId) || GrantVeyra(player, tierId) || GrantSeasonPass(player, tierId) ||
+                GrantGachaPlay(player, tierId),
+            Code::CantPurchaseItem);
+}
+
+} // namespace Quor::LocalServer
