@@ -1,8 +1,8 @@
 #include "framework/kestrel_framework.h"
 
 #include "engine/loop/time.h"
+#include "framework/api_link.h"
 #include "framework/framework_settings.h"
-#include "network/api.h"
 
 namespace Quor {
 
@@ -45,14 +45,8 @@ void KestrelFramework::SetDefaultServerProfile() {
 }
 
 void KestrelFramework::SetServerProfile(const ServerProfile& profile) {
-    using Network::Api;
     FrameworkSettings::Object().CurrentProfile = profile;
-    Api::PlatformId = PlatformId;
-    Api::BaseUri = profile.BaseUri;
-    Api::HashSecret = profile.HashSecret;
-    Api::UseEncrypt = profile.RequestEncryption;
-    Api::DefaultTemporaryCryptoKey = profile.CryptoCommonKey;
-    Api::TimeoutSeconds = profile.TimeoutSeconds;
+    ApiLink::UseProfile(profile, PlatformId);
 }
 
 float KestrelFramework::GetCurrentFps() const {

@@ -10,7 +10,7 @@
 #include "framework/framework_settings.h"
 #include "framework/save/save_utility.h"
 #include "masterdata/master_utility.h"
-#include "network/api.h"
+#include "masterdata/master_version.h"
 #include "protocol/schema/table_archive.h"
 #include "protocol/schema/table_layout.h"
 
@@ -132,7 +132,7 @@ Task<> MasterDataManager::InternalLoad(std::string cryptoKey, std::function<Byte
     const Shared<OpenedArchive> archive =
         co_await RunInBackground([readArchive, cryptoKey] { return Decrypt(readArchive(), cryptoKey); });
     Log::Info("MasterData hash: " + archive->Hash);
-    Network::Api::MasterDataVersionHash = archive->Hash;
+    ReportMasterVersion(archive->Hash);
 
     const std::vector<std::string> localMasters = FrameworkSettings::Object().LocalMasters.View();
     Tables().Merge(

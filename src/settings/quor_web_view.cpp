@@ -32,8 +32,6 @@ Enum ParseExactly(const std::string& name, std::string_view enumeration) {
 
 REGISTER_COMPONENT(QuorWebView);
 
-QuorWebView::QuorWebView() = default;
-
 void QuorWebView::Initialize(const std::string& url) {
     DestroyWebView();
     _url = url;

@@ -13,8 +13,6 @@ enum class PageMessageScheme { None, scene, http, https };
 /// Shows a web page in its node's rectangle, and does what the page's messages ask.
 class QuorWebView final : public Component {
 public:
-    QuorWebView();
-
     /// Makes a new web view. It stays empty unless the address begins with "http".
     void Initialize(const std::string& url);
     void DestroyWebView();

@@ -32,8 +32,6 @@ Stream<bool> OnChosen(const Ref<Toggle>& button) {
 
 } // namespace
 
-SettingGraphicDialogView::SettingGraphicDialogView() = default;
-
 void SettingGraphicDialogView::Initialize() {
     for (std::size_t i = 0; i < Qualities.size(); ++i) {
         OnChosen(_resolutionButtons.at(i)).Subscribe(this, [this, i] { _param->SelectResolution = Qualities[i]; });

@@ -23,8 +23,6 @@ class SettingGraphicDialogView final : public QuorDialogViewBase<SettingGraphicD
 public:
     static constexpr std::string_view PrefabPath = "ui/settings/setting_graphic_dialog";
 
-    SettingGraphicDialogView();
-
 private:
     void Initialize() override;
     void SetParameters(Shared<SettingGraphicDialogParameter> param) override;

@@ -34,8 +34,6 @@ void ChangeServerSettings(const Kestrel::ServerProfile& profile) {
 
 REGISTER_COMPONENT(DebugSelectServerSettingsView);
 
-DebugSelectServerSettingsView::DebugSelectServerSettingsView() = default;
-
 std::vector<DebugSelectServerSettingsView::ServerSettings> DebugSelectServerSettingsView::ServersOfBuild() {
     if (!Templates::Exists(PrefabPath)) {
         return {};

@@ -26,8 +26,6 @@ public:
     /// Those of the template; none when the build does not have it.
     static std::vector<ServerSettings> ServersOfBuild();
 
-    DebugSelectServerSettingsView();
-
 private:
     void Start() override;
     void ChangeSettings(int index);

@@ -20,8 +20,6 @@ void ShowPage(std::string_view titleKey, std::string_view pathConstant) {
 
 REGISTER_COMPONENT(TermsAgreementDialogView);
 
-TermsAgreementDialogView::TermsAgreementDialogView() = default;
-
 void TermsAgreementDialogView::Initialize() {
     _termsOfServiceButton->OnClick().Subscribe(this, [] { ShowPage("TermsOfServiceButtonText", "url_terms"); });
     _personalInformationProtectionLawButton->OnClick().Subscribe(

@@ -132,9 +132,8 @@ Task<> TitlePresenter::OnClickTakeover() {
         .RequestTakeoverFunc = [model = _model](auto request) { return model->RequestTakeover(request); },
         .PlatformId = Utility::GetPlatformId(),
     });
-    const bool isTakenOver = co_await CustomDialog<TakeoverDialogView>::Show(parameter, [](TakeoverDialogView& view) {
-        return view.TakeoverObservable.Map([] { return true; }).Merge(view.OnClickClose().Map([] { return false; }));
-    });
+    const bool isTakenOver = co_await CustomDialog<TakeoverDialogView>::Show(
+        parameter, [](TakeoverDialogView& view) { return view.YesOrNo(view.TakeoverObservable); });
     if (isTakenOver) {
         co_await SoundManager::Instance()->ReInitialize();
         co_await OnClickStart();

@@ -11,8 +11,6 @@ namespace Quor {
 
 REGISTER_COMPONENT(TitleView);
 
-TitleView::TitleView() = default;
-
 void TitleView::Initialize() {
     _versionText->SetText(Format("Ver.{0}", Application::Version));
     TapEffectManager::Instance()->Initialize();

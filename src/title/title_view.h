@@ -12,7 +12,6 @@ class Text;
 /// The title screen's buttons and labels.
 class TitleView final : public Kestrel::ViewBase<> {
 public:
-    TitleView();
     void Initialize();
 
     void SetInteractable(bool isInteractable);

@@ -1,12 +1,14 @@
 #include "app/android_back_key_manager.h"
 #include "app/dialogs/common_dialog.h"
 #include "app/fade/fade_manager.h"
+#include "app/input_guard.h"
 #include "engine/ui/canvas.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/schema/event_quest_levels.h"
 #include "protocol/schema/event_quests.h"
 #include "settings/setting_graphic_dialog.h"
 #include "tests/support/game_test.h"
+#include "widgets/balloon_tip_view.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
 
 #include <gmock/gmock.h>
@@ -17,6 +19,71 @@ namespace {
 
 using Dialogs = GameTest;
 using GraphicsDialog = CustomDialog<SettingGraphicDialogView>;
+
+/// Clones a row at each opening, and has an `OnHide` that knows nothing of it.
+class RowsView final : public QuorDialogViewBase<> {
+public:
+    static constexpr std::string_view PrefabPath = "tests/app/rows_dialog";
+
+    Ref<Node> Row;
+    Ref<BalloonTipView> Balloon;
+
+private:
+    void SetParameters(Shared<Parameter>) override { Row = CloneWhileOpen(_origin, _origin->Parent()); }
+    void OnHide() override {}
+
+    Ref<Node> _origin;
+    FIELDS(_origin, Balloon)
+};
+
+REGISTER_COMPONENT(RowsView);
+
+TEST_F(Dialogs, ClonesAndBalloonsEndWithTheOpeningHoweverItEnds) {
+    for (const bool isClosed : {true, false}) {
+        auto dialog = RunUntilDone(CustomDialog<RowsView>::Open());
+        const Ref<RowsView> view = dialog.View();
+        const Ref<Node> row = view->Row;
+        view->Balloon->Show("Tip", row->Position(), {});
+        if (isClosed) {
+            RunUntilDone(dialog->Close());
+        }
+        dialog.Dispose();
+
+        const auto reopening = CustomDialog<RowsView>::Open(); // Within the same frame.
+        EXPECT_FALSE(row && row->IsActiveSelf());
+        RunUntil([&] { return reopening.IsDone(); });
+        EXPECT_FALSE(row);
+        EXPECT_TRUE(view->Row->IsActiveInHierarchy());
+        EXPECT_FALSE(view->Balloon->IsShow());
+    }
+}
+
+TEST_F(Dialogs, GuardsNestAndLeaveTheSwitchOfTheBackKeyAlone) {
+    int presses = 0;
+    AndroidBackKeyManager::SetSceneAction(GameManager::Instance(), [&] { ++presses; });
+    const auto isHeard = [&] {
+        PressBack();
+        return std::exchange(presses, 0) > 0;
+    };
+    Disposable first = InputGuard::BlockBackKey();
+    Disposable second = InputGuard::BlockBackKey();
+    Disposable taps = InputGuard::BlockTaps();
+    first.Dispose();
+    taps.Dispose();
+    EXPECT_FALSE(isHeard());
+
+    taps = InputGuard::BlockTaps();
+    second.Dispose();
+    EXPECT_FALSE(isHeard());
+    taps.Dispose();
+    EXPECT_FALSE(InputGuard::AreTapsBlocked());
+    EXPECT_TRUE(isHeard());
+
+    first = InputGuard::BlockBackKey();
+    AndroidBackKeyManager::SetIsEnableBackKey(false);
+    first.Dispose();
+    EXPECT_FALSE(isHeard());
+}
 
 TEST_F(Dialogs, LaterOnesLieOnTopAndClonesAreReused) {
     const auto notice = RunUntilDone(CommonDialog::OpenNoticeDialog("Stock", "above all"));

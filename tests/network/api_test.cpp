@@ -3,6 +3,7 @@
 #include "engine/loop/time.h"
 #include "network/endpoints/account.h"
 #include "network/endpoints/app.h"
+#include "network/endpoints/mail.h"
 #include "network/endpoints/user.h"
 #include "platform/http/http.h"
 #include "tests/network/api_fixture.h"
@@ -31,6 +32,12 @@ TEST_F(ApiTest, APlainCallWithoutARequestSendsNoBodyAndSignsTheWholePath) {
     EXPECT_THAT(request.Head, HasSubstr("Content-Type: application/json"));
     EXPECT_THAT(request.Head, HasSubstr("REQUESTHASH: " + Crypto::Sha256Hex("/api/user/get_user_data hash-secret")));
     EXPECT_THAT(request.Head, Not(HasSubstr("X-APPS-SESSIONID")));
+}
+
+TEST_F(ApiTest, AListOfIdsThatNothingWasAddedToIsSentAsAnEmptyArray) {
+    Answer(0);
+    Finish(Server::Mail::MailConfirmMailPost({}));
+    EXPECT_THAT(Remote.Requests().at(0).Body, HasSubstr(R"("user_delivery_item_ids":[])"));
 }
 
 TEST_F(ApiTest, ASessionEnciphersAndSignsWithItsOwnKeyAndLogsNoSecret) {

@@ -43,8 +43,6 @@ void PackItemContent::SetNumText(std::string num) {
     _numText->SetText(std::move(num));
 }
 
-UseItemCountCountentView::UseItemCountCountentView() = default;
-
 void UseItemCountCountentView::SetData(int itemId, int before, int after) {
     const MasterData::Item item = MasterUtility::GetItem(itemId);
     if (const std::string icon = PurchaseIconOf(item); !icon.empty()) {
@@ -54,8 +52,6 @@ void UseItemCountCountentView::SetData(int itemId, int before, int after) {
     _beforeNumText->SetText(std::to_string(before));
     _afterNumText->SetText(std::to_string(after));
 }
-
-RewardItemView::RewardItemView() = default;
 
 void RewardItemView::RefreshData(int itemId, int itemQuantity) {
     const std::string icon = MasterUtility::GetItem(itemId).Icon();

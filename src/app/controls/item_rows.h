@@ -35,8 +35,6 @@ private:
 /// An item's count before and after a payment. Its template is "ui/widgets/use_item_count".
 class UseItemCountCountentView final : public Kestrel::ViewBase<> {
 public:
-    UseItemCountCountentView();
-
     void SetData(int itemId, int before, int after);
 
 private:
@@ -50,8 +48,6 @@ private:
 /// A reward's icon and quantity. Its template is "ui/widgets/reward_item".
 class RewardItemView final : public Kestrel::ViewBase<> {
 public:
-    RewardItemView();
-
     /// Shows nothing for an item without an icon.
     void RefreshData(int itemId, int itemQuantity);
     void SetUIAlpha(float alpha);

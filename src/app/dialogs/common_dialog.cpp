@@ -23,7 +23,7 @@ std::string TextOr(std::string text, std::string_view standardKey) {
 Stream<bool> OnAnyButton(const CommonDialogView& view) {
     const Stream<> others =
         view.OnClickNeutralButton().Merge(view.OnClickIconButton()).Merge(view.OnClickCloseButton());
-    return view.OnAnswer(false).Merge(others.Map([] { return false; }));
+    return view.OnAnswer(false).Merge(others.MapTo(false));
 }
 
 } // namespace

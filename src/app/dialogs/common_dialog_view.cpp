@@ -58,8 +58,6 @@ void CommonDialogParameter::SetNeutralButton(std::string text, SoundDefine::SETy
     NeutralButtonSeType = se;
 }
 
-CommonDialogView::CommonDialogView() = default;
-
 Stream<> CommonDialogView::OnClickNegativeButton() const {
     return _negativeButton->OnClick();
 }
@@ -86,7 +84,7 @@ Stream<> CommonDialogView::OnClickDismiss() const {
 
 Stream<bool> CommonDialogView::OnAnswer(bool isModalClickable) const {
     const Stream<> cancels = isModalClickable ? OnClickNegativeButton().Merge(OnClickModal()) : OnClickNegativeButton();
-    return OnClickPositiveButton().Map([] { return true; }).Merge(cancels.Map([] { return false; }));
+    return YesOrNo(OnClickPositiveButton(), cancels);
 }
 
 void CommonDialogView::SetParameters(Shared<CommonDialogParameter> param) {

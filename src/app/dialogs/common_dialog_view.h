@@ -46,8 +46,6 @@ class CommonDialogView final : public QuorDialogViewBase<CommonDialogParameter> 
 public:
     static constexpr std::string_view PrefabPath = "ui/dialogs/common_dialog";
 
-    CommonDialogView();
-
     Stream<> OnClickNegativeButton() const;
     Stream<> OnClickNeutralButton() const;
     Stream<> OnClickIconButton() const;

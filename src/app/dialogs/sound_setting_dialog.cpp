@@ -9,8 +9,6 @@ namespace Quor {
 
 REGISTER_COMPONENT(SoundSettingDialogView);
 
-SoundSettingDialogView::SoundSettingDialogView() = default;
-
 Task<> SoundSettingDialogView::Show() {
     return CustomDialog<SoundSettingDialogView>::Show(MakeShared<Parameter>(), &SoundSettingDialogView::OnClickButton);
 }

@@ -17,8 +17,6 @@ public:
     /// Shows the dialog until it is applied or closed. Closing it brings the saved volumes back.
     static Task<> Show();
 
-    SoundSettingDialogView();
-
 private:
     void Initialize() override;
     void SetParameters(Shared<SoundSettingDialogParameter> param) override;

@@ -16,8 +16,6 @@ namespace Quor {
 REGISTER_COMPONENT(BuffIconView);
 REGISTER_COMPONENT(BuffIconManager);
 
-BuffIconView::BuffIconView() = default;
-
 void BuffIconView::Initialize(int buffId) {
     const Shared<const BuffData> buff = MasterUtility::GetBuff(buffId);
     if (!buff) {

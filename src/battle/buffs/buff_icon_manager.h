@@ -10,8 +10,6 @@ class Image;
 /// A special move's buff on the display, under a mask that closes as its time runs out.
 class BuffIconView final : public Component {
 public:
-    BuffIconView();
-
     void Initialize(int buffId);
     void ForceStopBuffIcon();
     bool IsAvailableIcon() const { return BuffId == 0 && !GetNode()->IsActiveSelf(); }

@@ -13,8 +13,6 @@ constexpr float CountSeconds = 1;
 
 } // namespace
 
-AcquiredGoldView::AcquiredGoldView() = default;
-
 Task<> AcquiredGoldView::UpdateGoldValue(int value) {
     _total = value;
     co_await WaitWhile([this] { return _acquiredGoldValueTween.IsActive(); });

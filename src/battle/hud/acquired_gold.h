@@ -12,8 +12,6 @@ class Text;
 /// The gold gathered in a battle.
 class AcquiredGoldView final : public Kestrel::ViewBase<> {
 public:
-    AcquiredGoldView();
-
     /// Counts to the total, after any totals that came before it.
     Task<> UpdateGoldValue(int value);
     /// A negative value is ignored.

@@ -32,9 +32,6 @@ constexpr int TenthsPerSecond = 10;
 
 } // namespace
 
-BattleUIView::BattleUIView() = default;
-BattleUIView::~BattleUIView() = default;
-
 void BattleUIView::Initialize(Ref<Player> player) {
     if (std::exchange(IsInitialized, true)) {
         return;

@@ -27,9 +27,6 @@ class BattleUIView final : public Kestrel::ViewBase<> {
 public:
     using TimeLimitAction = std::function<void(int stage, int wave)>;
 
-    BattleUIView();
-    ~BattleUIView() override;
-
     /// Only the first call counts.
     void Initialize(Ref<Player> player);
 

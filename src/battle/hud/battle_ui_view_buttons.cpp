@@ -28,7 +28,7 @@ namespace {
 /// steering gesture, which must not end in a click.
 Stream<bool> PointerExits(const Button& button) {
     const Ref<PointerTrigger> trigger = button.GetComponent<PointerTrigger>();
-    return trigger->Pressed.Map([] { return false; }).Merge(trigger->Exited.Map([] { return true; }));
+    return trigger->Pressed.MapTo(false).Merge(trigger->Exited.MapTo(true));
 }
 
 } // namespace

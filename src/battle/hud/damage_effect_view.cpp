@@ -11,8 +11,6 @@ namespace Quor {
 
 REGISTER_COMPONENT(DamageEffectView);
 
-DamageEffectView::DamageEffectView() = default;
-
 void DamageEffectView::SetUp(Ref<Player> player, bool isEffectActive) {
     _isShowDamageEffect = isEffectActive;
     GetNode()->SetActive(isEffectActive);

@@ -13,8 +13,6 @@ class Player;
 /// Reddens the edges of the screen: once for a hit, and in a pulse that quickens as health runs low.
 class DamageEffectView final : public Kestrel::ViewBase<> {
 public:
-    DamageEffectView();
-
     /// Without `isEffectActive` it stays hidden for good.
     void SetUp(Ref<Player> player, bool isEffectActive);
     void SetActive(bool isActive);

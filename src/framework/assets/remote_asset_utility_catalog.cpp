@@ -5,16 +5,14 @@
 #include "base/log.h"
 #include "base/text.h"
 #include "engine/assets/content.h"
+#include "framework/api_link.h"
 #include "framework/assets/asset_bundle.h"
-#include "network/api.h"
 #include "platform/http/http.h"
 
 #include <fmt/format.h>
 
 namespace Quor::Kestrel {
 namespace {
-
-using Network::Api;
 
 constexpr const char* Assetbundle = "AssetBundles";
 constexpr const char* CatalogName = "catalog";
@@ -40,7 +38,7 @@ std::string LocalFile(const char* extension) {
 Task<std::optional<std::string>> DownloadText(std::string fileName) {
     Log::Info(fileName + " Download start");
     Http::Request request{.Url = RemoteAssetUtility::GetRemotCatalogPath() + PercentEncode(fileName),
-                          .TimeoutSeconds = Api::TimeoutSeconds};
+                          .TimeoutSeconds = ApiLink::TimeoutSeconds()};
     const Http::Response response = co_await Http::Send(std::move(request));
     if (response.Failed()) {
         Log::Info(response.Status == 0 ? "Download Catalog Connect Erroor" : "Download Catalog Protocol Erroor");
@@ -62,8 +60,7 @@ std::string RemoteAssetUtility::GetLocalCatalogPath() {
 }
 
 std::string RemoteAssetUtility::GetCatalogFileName() {
-    return fmt::format("{}_{}_{}_{}", CatalogName, Api::ClientVersion, Api::AssetBundleVersion,
-                       Api::ServerAssetBundleVersionHash);
+    return fmt::format("{}_{}", CatalogName, ApiLink::AssetRevision());
 }
 
 std::string RemoteAssetUtility::GetRemotCatalogPath() {
@@ -76,7 +73,7 @@ Task<> RemoteAssetUtility::Reinitialize() {
     }
     if (!LoadCatalogHash()) {
         // The title would take the hash of a catalogue that has since been deleted as proof that it is there.
-        Api::ClientAssetBundleVersionHash.clear();
+        ApiLink::CatalogHash().clear();
     }
 }
 
@@ -111,8 +108,8 @@ bool RemoteAssetUtility::LoadCatalogHash() {
         Log::Info("[Assets] Failed load local catalog. \nhashFilePath=" + path);
         return false;
     }
-    const std::string previous = std::exchange(Api::ClientAssetBundleVersionHash, Files::ReadText(path));
-    Log::Info("[Assets] Updated local catalog hash\nfrom=" + previous + "\nto=" + Api::ClientAssetBundleVersionHash);
+    const std::string previous = std::exchange(ApiLink::CatalogHash(), Files::ReadText(path));
+    Log::Info("[Assets] Updated local catalog hash\nfrom=" + previous + "\nto=" + ApiLink::CatalogHash());
     return true;
 }
 

@@ -47,8 +47,6 @@ bool IsCampaignInForce() {
 
 REGISTER_COMPONENT(HomeView);
 
-HomeView::HomeView() = default;
-
 void HomeView::Initialize() {
     _initializing.Begin();
     _characterTexture1->Initialize();

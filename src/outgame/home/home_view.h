@@ -25,7 +25,6 @@ public:
     /// The tutorials that point at a button of this tab, by their ids in the user's record.
     enum TriggerTutorial { TimeBonusTutorial = 1, AchievementTutorial };
 
-    HomeView();
     void Initialize();
 
     void ShowChapter(const MasterData::Chapter& chapter);

@@ -37,8 +37,6 @@ float ProgressTowards(const Rewards& rewards, std::int64_t step, std::int64_t po
 
 REGISTER_COMPONENT(SeasonGaugeView);
 
-SeasonGaugeView::SeasonGaugeView() = default;
-
 void SeasonGaugeView::SetSeasonData() {
     const auto record = GetDataStore<UserSeasonDataStore>()->UserSeason;
     const MasterData::Season season = MasterUtility::GetSeason(record ? static_cast<int>(record->SeasonId) : 0);

@@ -11,8 +11,6 @@ class Text;
 /// The home tab's season button, with the level and the way to the next. It is hidden outside a season.
 class SeasonGaugeView final : public Component {
 public:
-    SeasonGaugeView();
-
     void SetSeasonData();
 
     /// Fills the gauge from `currentPoint`, level by level. Gains that come meanwhile lengthen the same run.

@@ -15,8 +15,6 @@ namespace Quor {
 
 REGISTER_COMPONENT(BaseHomeView);
 
-BaseHomeView::BaseHomeView() = default;
-
 void BaseHomeView::Initialize() {
     _initializing.Begin();
     SnapScrollRect& pager = *_snapScrollRect;

@@ -23,7 +23,6 @@ class BaseHomeView final : public Kestrel::ViewBase<> {
 public:
     static constexpr int TotalUI = 5;
 
-    BaseHomeView();
     void Initialize();
 
     /// An animated move is ignored while the player drags.

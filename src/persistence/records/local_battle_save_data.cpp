@@ -1,7 +1,7 @@
 #include "persistence/records/local_battle_save_data.h"
 
-#include "app/tutorial_manager.h"
 #include "persistence/quor_save_utility.h"
+#include "persistence/records/tutorial_battle.h"
 #include "protocol/models/battle.h"
 
 #include <algorithm>
@@ -9,12 +9,9 @@
 namespace Quor {
 namespace {
 
+using BattleSaves::IsTutorialBattle;
 using Server::Models::StageDropItem;
 using Server::Models::StageWave;
-
-bool IsTutorialBattle() {
-    return TutorialManager::Instance()->IsPlayTutorial();
-}
 
 template <class T>
 Shared<T> LoadOutsideTutorial(std::string_view key) {

@@ -28,8 +28,6 @@ Task<std::string> FetchFile(std::string pageUrl, std::string address) {
 
 REGISTER_COMPONENT(WebView);
 
-WebView::WebView() = default;
-
 void WebView::LoadURL(std::string url) {
     _history.resize(_visit + 1);
     _history.push_back({std::move(url)});

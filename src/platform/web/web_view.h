@@ -30,8 +30,6 @@ class WebView final : public Component {
 public:
     static constexpr std::string_view PrefabPath = "ui/web/web_view";
 
-    WebView();
-
     /// Forgets the pages ahead of the present one.
     void LoadURL(std::string url);
     bool CanGoBack() const { return _visit > 0; }

@@ -26,8 +26,6 @@ double HideSeconds() {
 
 REGISTER_COMPONENT(TakeOverCodeDialogView);
 
-TakeOverCodeDialogView::TakeOverCodeDialogView() = default;
-
 void TakeOverCodeDialogView::Initialize() {
     _codeInputField->MaxLength = LocalAppConst::TakeOverCodeCharacterMax;
     _passInputField->MaxLength = LocalAppConst::TakeOverPassCharacterMax;
@@ -59,8 +57,7 @@ void TakeOverCodeDialogView::SetParameters(Shared<TakeOverCodeDialogParameter> p
 }
 
 Task<bool> TakeOverCodeDialogView::AskUntilAccepted(Submit submit) {
-    const Stream<bool> onAnswer =
-        _positiveButton->OnClick().Map([] { return true; }).Merge(OnClickClose().Map([] { return false; }));
+    const Stream<bool> onAnswer = YesOrNo(_positiveButton->OnClick());
     while (co_await onAnswer) {
         const Disposable pause = InputGuard::BlockBackKey();
         SetButtonsInteractable(false);

@@ -26,8 +26,6 @@ public:
 
     using Submit = std::function<Task<bool>(std::string code, std::string password)>;
 
-    TakeOverCodeDialogView();
-
     /// Hands each entry to `submit` until that accepts one (true) or the player closes the dialog (false).
     Task<bool> AskUntilAccepted(Submit submit);
 

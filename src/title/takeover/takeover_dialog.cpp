@@ -86,9 +86,7 @@ Task<bool> TakeoverDialogView::OpenCheckPlatformDialog(TakeoverAuthType type) {
                                                       .IsCloseButton = true});
     question->SetNeutralButton(TextManager::Get("execution_takeover"), SoundDefine::SEType::Ok);
     return CustomDialog<CommonDialogView>::Show(question, [](CommonDialogView& view) {
-        return view.OnClickNeutralButton().Map([] { return true; }).Merge(view.OnClickCloseButton().Map([] {
-            return false;
-        }));
+        return view.YesOrNo(view.OnClickNeutralButton(), view.OnClickCloseButton());
     });
 }
 

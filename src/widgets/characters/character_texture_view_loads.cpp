@@ -1,5 +1,3 @@
-#include "battle/ai/familiar_unit.h"
-#include "battle/hud/encounters/npc.h"
 #include "engine/animation/animator.h"
 #include "engine/animation/spring_bones.h"
 #include "engine/navigation/nav_agent.h"
@@ -15,6 +13,7 @@
 #include "protocol/schema/veyras.h"
 #include "protocol/schema/weapons.h"
 #include "rules/agents/character_utility.h"
+#include "widgets/characters/battle_behaviour.h"
 #include "widgets/characters/character_texture_view.h"
 #include "widgets/characters/model_controller.h"
 #include "widgets/characters/model_face_controller.h"
@@ -33,14 +32,6 @@ MasterData::Equipment FamiliarInSlot(int veyraId, int slotNumber) {
         }
     }
     return {};
-}
-
-template <class T>
-void RemoveComponent(const Ref<Node>& model) {
-    if (const Ref<T> component = model->GetComponent<T>()) {
-        component->SetEnabled(false);
-        component->DestroyComponent();
-    }
 }
 
 void Discard(Ref<Node>& node) {
@@ -82,7 +73,7 @@ Task<> CharacterTextureView::LoadFamiliar(int veyraId, int slotNumber, float fam
         co_await ModelController::Instance()->ResourceLoadModel("FamiliarModel/" + name + ".prefab");
     if (KeepsModel(load, model)) {
         model->SetLocalScale(Vector3::One * familiarSize);
-        RemoveComponent<FamiliarUnit>(model);
+        RemoveBattleBehaviour(model);
         PlaceModel(model);
         PostLoad();
     }
@@ -111,7 +102,7 @@ Task<> CharacterTextureView::LoadNPC(int npcId, bool isUnscaledTime) {
     if (!KeepsModel(load, model)) {
         co_return;
     }
-    RemoveComponent<NPC>(model);
+    RemoveBattleBehaviour(model);
     model->SetLocalRotation(Quaternion::Identity);
     PlaceModel(model);
     for (const Ref<Playback>& playback : model->GetComponentsInChildren<Playback>(Inactive::Include)) {

@@ -35,8 +35,6 @@ std::string UnlockLine(const EquipSkillDetailDialogParameter& param) {
 
 } // namespace
 
-EquipSkillDetailDialogView::EquipSkillDetailDialogView() = default;
-
 void EquipSkillDetailDialogView::SetParameters(Shared<EquipSkillDetailDialogParameter> param) {
     _skillIconView->RefreshIcon(param->SkillId, {.IsUnlock = param->IsUnlock});
     _skillIconView->HideName();

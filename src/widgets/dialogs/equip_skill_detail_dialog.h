@@ -20,8 +20,6 @@ class EquipSkillDetailDialogView final : public QuorDialogViewBase<EquipSkillDet
 public:
     static constexpr std::string_view PrefabPath = "ui/equipment/equip_skill_detail_dialog";
 
-    EquipSkillDetailDialogView();
-
 private:
     void SetParameters(Shared<EquipSkillDetailDialogParameter> param) override;
 

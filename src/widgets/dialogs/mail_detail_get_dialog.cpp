@@ -36,8 +36,6 @@ MailDetailGetDialogContentView::Items ItemsOf(const Page& page) {
 
 } // namespace
 
-MailDetailGetDialogContentView::MailDetailGetDialogContentView() = default;
-
 void MailDetailGetDialogContentView::SetData(const MailDetailGetDialogParameter& param, const Page& page,
                                              const Items& itemObjects, const std::string& message) {
     const bool isVote = page.Type == TextType::VoteItemText;
@@ -72,8 +70,6 @@ void MailDetailGetDialogContentView::CreateIcons(const Models::ItemObject& entry
     }
 }
 
-MailDetailGetDialogView::MailDetailGetDialogView() = default;
-
 void MailDetailGetDialogView::SetParameters(Shared<MailDetailGetDialogParameter> param) {
     if (param->Pages.size() > 1) {
         for (const Page& page : param->Pages) {
@@ -86,17 +82,12 @@ void MailDetailGetDialogView::SetParameters(Shared<MailDetailGetDialogParameter>
 }
 
 void MailDetailGetDialogView::OnHide() {
-    for (const Ref<Node>& page : std::exchange(_pages, {})) {
-        page->SetActive(false); // The view may open again within this frame.
-        page->Destroy();
-    }
     GetDataStore<MailListDataStore>()->ClearObtainedItemList();
 }
 
 Ref<MailDetailGetDialogContentView> MailDetailGetDialogView::AddPage() {
-    const auto page = Clone(_mailDetailContentViewOrigin, _scrollRect->Content()->GetNode());
+    const auto page = CloneWhileOpen(_mailDetailContentViewOrigin, _scrollRect->Content()->GetNode());
     page->GetNode()->SetActive(true);
-    _pages.push_back(page->GetNode());
     return page;
 }
 

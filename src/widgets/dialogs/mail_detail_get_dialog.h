@@ -16,8 +16,6 @@ class MailDetailGetDialogContentView final : public Component {
 public:
     using Items = SharedList<Shared<Server::Models::ItemObject>>;
 
-    MailDetailGetDialogContentView();
-
     /// Once for each page view.
     void SetData(const MailDetailGetDialogParameter& param,
                  const MailDetailGetDialogParameter::ShowMailDialogContent& page, const Items& itemObjects,
@@ -40,8 +38,6 @@ class MailDetailGetDialogView final : public QuorDialogViewBase<MailDetailGetDia
 public:
     static constexpr std::string_view PrefabPath = "ui/dialogs/mail_detail_get_dialog";
 
-    MailDetailGetDialogView();
-
 private:
     void SetParameters(Shared<MailDetailGetDialogParameter> param) override;
     void OnHide() override;
@@ -53,8 +49,6 @@ private:
     Ref<ScrollView> _scrollRect;
     Ref<MailDetailGetDialogContentView> _mailDetailContentViewOrigin;
     FIELDS(_scrollRect, _mailDetailContentViewOrigin)
-
-    std::vector<Ref<Node>> _pages;
 };
 
 } // namespace Quor

@@ -14,8 +14,6 @@ namespace Quor {
 
 REGISTER_COMPONENT(OpenChapterDialogView);
 
-OpenChapterDialogView::OpenChapterDialogView() = default;
-
 void OpenChapterDialogView::SetParameters(Shared<Parameter> param) {
     InitObject();
     SetChapterData(param->Chapter);

@@ -18,8 +18,6 @@ class OpenChapterDialogView final : public QuorDialogViewBase<OpenChapterDialogP
 public:
     static constexpr std::string_view PrefabPath = "ui/home/open_chapter_dialog";
 
-    OpenChapterDialogView();
-
     Stream<> OnClickCloseButton() const { return OnClickClose(); }
     /// Presents another chapter in the open dialog.
     void SetChapterData(MasterData::Chapter chapter);

@@ -5,14 +5,10 @@
 #include "app/tutorial_manager.h"
 #include "engine/scene/lookup.h"
 #include "masterdata/master_utility.h"
-#include "outgame/equipment/equip_presenter.h"
-#include "outgame/shop/shop_presenter.h"
 #include "persistence/records/trigger_tips_data.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/local_app_const.h"
 #include "protocol/models/mail.h"
-#include "protocol/schema/items.h"
-#include "protocol/schema/veyras.h"
 #include "rules/text/text_manager.h"
 #include "widgets/dialogs/mail_detail_get_dialog.h"
 #include "widgets/dialogs/user_rank_up_dialog.h"
@@ -50,9 +46,7 @@ Task<> QuorDialogUtility::ShowDetailGetDialog(Shared<Parameter> parameter, bool 
     co_await CustomDialog<MailDetailGetDialogView>::Show(parameter, EnableBackKeyAndWait);
     if (GetDataStore<UserDataStore>()->IsLevelUp()) {
         co_await ShowUserLevelDialog();
-        if (const Ref<EquipPresenter> equipment = FindComponent<EquipPresenter>(Inactive::Include)) {
-            equipment->UpdateUppedPlayerLevel();
-        }
+        RefreshEquipmentTab();
     }
     if (isShowVeyraOugi) {
         co_await ShowVeyraOugi(parameter, callBack);
@@ -85,20 +79,6 @@ Task<> QuorDialogUtility::ShowExchangeDialog(Items items, std::string topMessage
 
 Task<> QuorDialogUtility::ShowMultiAchivementDialog(std::vector<Parameter::ShowMailDialogContent> list) {
     return ShowDetailGetDialog(MakeShared<Parameter>(std::move(list)));
-}
-
-Task<> QuorDialogUtility::ShowVeyraOugi(Shared<Parameter> parameter, OugiCallback callBack) {
-    const Ref<ShopPresenter> shop = FindComponent<ShopPresenter>(Inactive::Include);
-    if (!shop || !parameter->Content.Mail) {
-        co_return;
-    }
-    for (const Shared<Models::ItemObject>& entry : parameter->Content.Mail->Items) {
-        const MasterData::Item item = MasterUtility::GetItem(entry->ItemId);
-        if (item.Category() == LocalAppConst::ItemCategory::VeyraId &&
-            MasterUtility::GetVeyra(item.Value1()).IsValid()) {
-            co_await shop->OugiEffect(item.Value1(), callBack);
-        }
-    }
 }
 
 Task<> QuorDialogUtility::ShowUserLevelDialog() {

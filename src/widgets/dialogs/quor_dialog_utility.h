@@ -62,6 +62,9 @@ public:
 
     /// Says that the device is offline.
     static Task<> ShowErrorDialog();
+
+private:
+    static void RefreshEquipmentTab();
 };
 
 } // namespace Quor

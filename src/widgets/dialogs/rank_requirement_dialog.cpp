@@ -29,8 +29,6 @@ std::string ConditionText(const MasterData::ClearRankInfo& info, std::string_vie
 
 } // namespace
 
-RankRequirementDialogView::RankRequirementDialogView() = default;
-
 void RankRequirementDialogView::SetParameters(Shared<RankRequirementDialogParameter> param) {
     constexpr std::string_view WithinTime = "clear_rank_condition_format";
     const MasterData::ClearRankInfo info = MasterUtility::GetClearRankInfo(param->Chapter.ClearRankInfoId());
@@ -39,27 +37,21 @@ void RankRequirementDialogView::SetParameters(Shared<RankRequirementDialogParame
     _clearRankBTimeCountText->SetText(ConditionText(info, WithinTime, info.ConditionsB()));
     _clearRankCTimeCountText->SetText(ConditionText(info, "clear_rank_c_condition_format", info.ConditionsB()));
 
-    for (const int itemId : MasterUtility::GetDelimitedIntList(info.RewardItemIcons())) {
+    const auto rewards = MasterUtility::GetDelimitedIntList(info.RewardItemIcons());
+    for (const int itemId : rewards) {
         CreateItemIcon(itemId);
     }
-    _clearRankSItemArea->SetActive(!_itemList.empty());
+    _clearRankSItemArea->SetActive(!rewards.empty());
 }
 
 void RankRequirementDialogView::CreateItemIcon(int itemId) {
-    const Ref<ItemIconView> icon = Clone(_itemIcon, _clearRankSItemArea);
+    const Ref<ItemIconView> icon = CloneWhileOpen(_itemIcon, _clearRankSItemArea);
     icon->RefreshIcon(itemId, 0, 0, {}, false);
     icon->OnClickItemIconButton().Subscribe(this, [this, icon, itemId] {
         const std::string description = TextManager::Get(MasterUtility::GetItem(itemId).Description());
         _balloonTip->SetMoucePointerShow(description, icon->GetNode()->Position(), BalloonOffset);
     });
     icon->GetNode()->SetActive(true);
-    _itemList.push_back(icon->GetNode());
-}
-
-void RankRequirementDialogView::OnHide() {
-    for (const Ref<Node>& icon : std::exchange(_itemList, {})) {
-        icon->Destroy();
-    }
 }
 
 } // namespace Quor

@@ -20,13 +20,10 @@ class RankRequirementDialogView final : public QuorDialogViewBase<RankRequiremen
 public:
     static constexpr std::string_view PrefabPath = "ui/battle/rank_requirement_dialog";
 
-    RankRequirementDialogView();
-
     Stream<> OnClickCloseButton() const { return OnClickClose(); }
 
 private:
     void SetParameters(Shared<RankRequirementDialogParameter> param) override;
-    void OnHide() override;
     void CreateItemIcon(int itemId);
 
     Ref<Text> _clearRankSTimeCountText;
@@ -38,8 +35,6 @@ private:
     Ref<BalloonTipView> _balloonTip;
     FIELDS(_clearRankSTimeCountText, _clearRankATimeCountText, _clearRankBTimeCountText, _clearRankCTimeCountText,
            _clearRankSItemArea, _itemIcon, _balloonTip)
-
-    std::vector<Ref<Node>> _itemList;
 };
 
 } // namespace Quor

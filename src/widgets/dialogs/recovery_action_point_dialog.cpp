@@ -47,12 +47,10 @@ bool RecoveryActionPointDialogParameter::IsAdRecoveryActionPoint() const {
 
 REGISTER_COMPONENT(RecoveryActionPointDialogView);
 
-RecoveryActionPointDialogView::RecoveryActionPointDialogView() = default;
-
 Stream<RecoveryActionPointDialogView::Choice> RecoveryActionPointDialogView::OnChoice() const {
-    const auto as = [](Stream<> clicks, Choice choice) { return clicks.Map([choice] { return choice; }); };
-    return Streams::Merge<Choice>({as(OnClickClose(), Choice::Back), as(_recoveryButton->OnClick(), Choice::Crystals),
-                                   as(_adRecoveryButton->OnClick(), Choice::Advertisement)});
+    return Streams::Merge<Choice>({OnClickClose().MapTo(Choice::Back),
+                                   _recoveryButton->OnClick().MapTo(Choice::Crystals),
+                                   _adRecoveryButton->OnClick().MapTo(Choice::Advertisement)});
 }
 
 void RecoveryActionPointDialogView::SetParameters(Shared<Parameter> param) {

@@ -32,8 +32,6 @@ public:
 
     enum class Choice { Back, Crystals, Advertisement };
 
-    RecoveryActionPointDialogView();
-
     Stream<Choice> OnChoice() const;
     Subject<> OnOpenDialog;
 

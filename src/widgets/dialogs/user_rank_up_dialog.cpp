@@ -16,18 +16,10 @@ namespace Quor {
 REGISTER_COMPONENT(UserRankUpDialogView);
 REGISTER_COMPONENT(UserLevelLimitDialogView);
 
-UserRankUpDialogView::UserRankUpDialogView() = default;
-
 void UserRankUpDialogView::SetParameters(Shared<Parameter> param) {
     InitActive();
     CreateRewardItem();
     _production = PlayProduction();
-}
-
-void UserRankUpDialogView::OnHide() {
-    for (const Ref<Node>& reward : std::exchange(_rewardItemList, {})) {
-        reward->Destroy();
-    }
 }
 
 Task<> UserRankUpDialogView::WaitForDismissal() {
@@ -43,6 +35,7 @@ void UserRankUpDialogView::InitActive() {
 }
 
 void UserRankUpDialogView::CreateRewardItem() {
+    _rewardItemList.clear();
     const auto gainedLevels = CharacterUtility::GetPlayerLevel();
     if (gainedLevels.empty()) {
         return;
@@ -55,7 +48,7 @@ void UserRankUpDialogView::CreateRewardItem() {
         quantities[level.RewardItemId()] += level.RewardItemQuantity();
     }
     for (const auto& [itemId, quantity] : quantities) {
-        const Ref<RewardItemView> reward = Clone(_rewardItemObject, _rewardItemObjectRoot);
+        const Ref<RewardItemView> reward = CloneWhileOpen(_rewardItemObject, _rewardItemObjectRoot);
         reward->RefreshData(itemId, quantity);
         _rewardItemList.push_back(reward->GetNode());
     }

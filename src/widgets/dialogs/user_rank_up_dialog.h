@@ -13,14 +13,11 @@ class UserRankUpDialogView final : public QuorDialogViewBase<> {
 public:
     static constexpr std::string_view PrefabPath = "ui/shell/user_rank_up_dialog";
 
-    UserRankUpDialogView();
-
     /// Until the first tap after the presentation.
     Task<> WaitForDismissal();
 
 private:
     void SetParameters(Shared<Parameter> param) override;
-    void OnHide() override;
 
     void InitActive();
     void CreateRewardItem();

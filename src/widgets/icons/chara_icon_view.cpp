@@ -35,8 +35,6 @@ void CharaIconFrameView::SetGrayscale(bool isGrayscale) {
     _targetImage->Grey = isGrayscale;
 }
 
-CharaIconView::CharaIconView() = default;
-
 void CharaIconView::Initialize() {
     if (std::exchange(IsInitialized, true)) {
         return;
@@ -129,8 +127,6 @@ void CharaIconView::SetGrayscale(bool isGrayscale) {
 Stream<> CharaIconView::OnClickCharaIconButton() const {
     return _charaIconButton->OnClick();
 }
-
-ChapterBuffIconView::ChapterBuffIconView() = default;
 
 void ChapterBuffIconView::Initialize() {
     if (!std::exchange(IsInitialized, true)) {

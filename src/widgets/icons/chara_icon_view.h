@@ -25,8 +25,6 @@ class CharaIconView final : public Kestrel::ViewBase<> {
 public:
     using OwnedAgent = Shared<Server::Models::UserVeyra>;
 
-    CharaIconView();
-
     /// Every refresh does this first.
     void Initialize();
     /// For a roster. An agent that is not owned is grey. `deckCurrentNo` is 1 for the leader and 2 for the second.
@@ -80,8 +78,6 @@ private:
 /// The button beside an agent that carries a buff of a running event. Its template is "ui/widgets/chapter_buff_icon".
 class ChapterBuffIconView final : public Kestrel::ViewBase<> {
 public:
-    ChapterBuffIconView();
-
     /// The first call hides the button.
     void Initialize();
     /// Shows the button if that agent has such a buff. 0 hides it.

@@ -33,8 +33,6 @@ std::string FormatCount(int itemCount) {
 
 } // namespace
 
-EquipIconView::EquipIconView() = default;
-
 void EquipIconView::Initialize() {
     if (std::exchange(IsInitialized, true)) {
         return;

@@ -16,8 +16,6 @@ class Image;
 /// A piece of equipment, owned or from the tables. Its template is "ui/widgets/equip_icon".
 class EquipIconView final : public MarkedIconView {
 public:
-    EquipIconView();
-
     /// Every refresh does this first.
     void Initialize();
     /// `targetVeyraId` is the agent that the screen is about, or 0.

@@ -100,8 +100,6 @@ void EquipIconMarkView::SetRarity(int rarity) {
     GetNode()->SetActive(true);
 }
 
-EquipIconStarView::EquipIconStarView() = default;
-
 void EquipIconStarView::Initialize() {
     if (!std::exchange(IsInitialized, true)) {
         HideStar();

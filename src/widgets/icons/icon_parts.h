@@ -107,8 +107,6 @@ using EquipIconExpertFrameView = EquipIconMarkView;
 /// As many stars as the rarity.
 class EquipIconStarView final : public Kestrel::ViewBase<> {
 public:
-    EquipIconStarView();
-
     /// The first call hides the stars.
     void Initialize();
     void SetRarity(int rarity);

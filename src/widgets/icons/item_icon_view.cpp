@@ -33,8 +33,6 @@ bool IsWeapon(const MasterData::Item& item) {
 
 } // namespace
 
-ItemIconView::ItemIconView() = default;
-
 void ItemIconView::Initialize() {
     if (std::exchange(IsInitialized, true)) {
         return;

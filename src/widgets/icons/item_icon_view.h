@@ -11,8 +11,6 @@ class ItemIconFrameView;
 /// An item with its quantity. Its template is "ui/widgets/item_icon".
 class ItemIconView final : public MarkedIconView {
 public:
-    ItemIconView();
-
     /// Every full refresh does this first.
     void Initialize();
     /// An unknown item changes nothing. With a `requireCount` the count reads "2/3". `iconName` replaces the picture.

@@ -11,8 +11,6 @@ namespace Quor {
 
 REGISTER_COMPONENT(MultipleIconsView);
 
-MultipleIconsView::MultipleIconsView() = default;
-
 void MultipleIconsView::SetIcon(const MasterData::Item& item, int itemCount,
                                 std::optional<LocalAppConst::AttributeType> attribute) {
     const bool isEquipment = item.Category() == LocalAppConst::ItemCategory::EquipmentId;

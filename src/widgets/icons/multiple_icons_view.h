@@ -15,8 +15,6 @@ class ItemIconView;
 /// One slot that shows an item as equipment, agent or plain item. Its template is "ui/widgets/multiple_icons".
 class MultipleIconsView final : public Component {
 public:
-    MultipleIconsView();
-
     /// Equipment is shown at level 1, with its stars.
     void SetIcon(const MasterData::Item& item, int itemCount = 0,
                  std::optional<LocalAppConst::AttributeType> attribute = {});

@@ -10,8 +10,6 @@ namespace Quor {
 
 REGISTER_COMPONENT(ReelIconView);
 
-ReelIconView::ReelIconView() = default;
-
 Task<> ReelIconView::PlayReel(std::vector<ReelInfo> reelInfoList, int stopSpriteIndex, float addReelAnimationTime,
                               SkillCallback onChangeReel, SkillCallback onStopReel) {
     const int count = static_cast<int>(reelInfoList.size());

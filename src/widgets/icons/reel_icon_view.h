@@ -17,8 +17,6 @@ public:
     };
     using SkillCallback = std::function<void(int skillId)>;
 
-    ReelIconView();
-
     void Show() { GetNode()->SetActive(true); }
     void Hide() { GetNode()->SetActive(false); }
     Task<> PlayReel(std::vector<ReelInfo> reelInfoList, int stopSpriteIndex, float addReelAnimationTime,

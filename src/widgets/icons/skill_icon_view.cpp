@@ -2,17 +2,16 @@
 
 #include "app/assets/icon_loader.h"
 #include "app/game_manager.h"
-#include "base/format.h"
-#include "battle/buffs/buff_manager.h"
-#include "battle/buffs/current_player.h"
 #include "engine/loop/random.h"
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
+#include "masterdata/buff_data.h"
 #include "masterdata/master_utility.h"
 #include "protocol/schema/buff_effects.h"
 #include "protocol/schema/skills.h"
 #include "protocol/schema/special_skills.h"
+#include "rules/buff_effect_id.h"
 #include "rules/text/text_manager.h"
 #include "widgets/icons/reel_icon_view.h"
 #include "widgets/icons/weapon_category_icon_view.h"
@@ -43,15 +42,6 @@ std::string TextOf(const std::string& key) {
     return key.empty() ? std::string() : TextManager::Get(key);
 }
 
-Shared<const BuffData> BuffOf(int skillId) {
-    return MasterUtility::GetBuff(MasterUtility::GetSkill(skillId).BuffId());
-}
-
-bool HasEffect(int skillId, int buffEffectId) {
-    const Shared<const BuffData> buff = BuffOf(skillId);
-    return buff && buff->BuffEffectId == buffEffectId;
-}
-
 void SetOptionalText(Ref<Text> label, std::string text) {
     if (label) {
         label->SetText(std::move(text));
@@ -65,8 +55,6 @@ void SetOptionalActive(Ref<Node> node, bool isActive) {
 }
 
 } // namespace
-
-SkillIconView::SkillIconView() = default;
 
 void SkillIconView::Initialize() {
     if (std::exchange(IsInitialized, true)) {
@@ -135,12 +123,6 @@ void SkillIconView::ChangeSkillName(int skillId) {
     SetOptionalText(_skillDetailText, TextOf(skill.Description()));
 }
 
-std::string SkillIconView::GetSkillCountText(int skillId) {
-    const Shared<const BuffData> buff = BuffOf(skillId);
-    const Ref<Player> player = buff ? CurrentPlayer() : nullptr;
-    return player ? Format("{0}/{1}", player->CurrentBuffManager()->GetBuffsCount(skillId), buff->StackCount) : "";
-}
-
 Task<> SkillIconView::PlayReel(int stopSkillId, std::vector<int> reelSkillIdList, float addReelAnimationTime,
                                SkillCallback onChangeReel, SkillCallback onStopReel) {
     if (!_reelIconView) {
@@ -162,6 +144,10 @@ Task<> SkillIconView::PlayReel(int stopSkillId, std::vector<int> reelSkillIdList
     }
     co_await _reelIconView->PlayReel(entries, stopIndex, addReelAnimationTime, onChangeReel, onStopReel);
     _reelIconView->Hide();
+}
+
+Shared<const BuffData> SkillIconView::BuffOf(int skillId) {
+    return MasterUtility::GetBuff(MasterUtility::GetSkill(skillId).BuffId());
 }
 
 std::vector<int> SkillIconView::GetAvailableWeaponList(const std::vector<int>& targetWeaponCategoryIdList) const {
@@ -207,13 +193,6 @@ void SkillIconView::SetAvailableTargetWeapon(const std::vector<int>& targetWeapo
     SetAvailable(!GetAvailableWeaponList(targetWeaponCategoryIdList).empty());
 }
 
-void SkillIconView::SetAvailableTargetWeaponRandomBuff(int targetWeaponCategoryId, int skillId) {
-    if (HasEffect(skillId, BuffEffectId::RandomIntervalAddBuff)) {
-        const Ref<BuffManager> buffs = CurrentPlayer()->CurrentBuffManager();
-        SetAvailable(buffs->IsActiveRandomeBuff(targetWeaponCategoryId, BuffOf(skillId)->Id));
-    }
-}
-
 void SkillIconView::SetAvailableSkillBuffs(int skillId) {
     if (!BuffOf(skillId)) {
         SetAvailable(true);
@@ -221,7 +200,8 @@ void SkillIconView::SetAvailableSkillBuffs(int skillId) {
 }
 
 bool SkillIconView::SetAvailableExclalife(int usedCount, int skillId) {
-    const bool isUsedUp = usedCount > 0 && HasEffect(skillId, BuffEffectId::ExtraLife);
+    const Shared<const BuffData> buff = BuffOf(skillId);
+    const bool isUsedUp = usedCount > 0 && buff && buff->BuffEffectId == BuffEffectId::ExtraLife;
     if (isUsedUp) {
         SetAvailable(false);
     }

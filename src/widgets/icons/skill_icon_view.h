@@ -11,6 +11,10 @@ class ReelIconView;
 class Text;
 class WeaponCategoryIconView;
 
+namespace MasterData::Wrapper {
+struct BuffData;
+}
+
 /// How a skill icon shows its skill: `icon->RefreshIcon(id, {.IsUnlock = false})`.
 struct SkillIconOptions {
     /// These three replace what the skill's row names.
@@ -32,8 +36,6 @@ public:
     using TailPosition = BalloonTipView::TailPosition;
     using ClickAction = std::function<void(int skillId, TailPosition tailPosition)>;
     using SkillCallback = std::function<void(int skillId)>;
-
-    SkillIconView();
 
     /// Blanks the view, the first time only.
     void Initialize();
@@ -68,6 +70,8 @@ public:
     int SkillId = 0;
 
 private:
+    static Shared<const MasterData::Wrapper::BuffData> BuffOf(int skillId);
+
     OptionalRef<Image> _frameImage;
     Ref<Image> _skillIcon;
     Ref<Text> _skillNameText;

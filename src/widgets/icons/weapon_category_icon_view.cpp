@@ -10,8 +10,6 @@ namespace Quor {
 
 REGISTER_COMPONENT(WeaponCategoryIconView);
 
-WeaponCategoryIconView::WeaponCategoryIconView() = default;
-
 void WeaponCategoryIconView::SetWeaponCategory(int weaponCategoryId) {
     const std::string icon = MasterUtility::GetWeaponCategory(weaponCategoryId).Icon();
     GameManager::IconLoader().LoadWeaponCategoryIcon(_target, icon);

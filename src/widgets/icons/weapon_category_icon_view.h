@@ -9,8 +9,6 @@ class Image;
 /// The icon of one weapon category. Its template is "ui/skills/weapon_category_icon".
 class WeaponCategoryIconView final : public Kestrel::ViewBase<> {
 public:
-    WeaponCategoryIconView();
-
     void SetWeaponCategory(int weaponCategoryId);
 
 private:

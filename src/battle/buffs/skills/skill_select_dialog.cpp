@@ -16,10 +16,8 @@ namespace Quor {
 
 REGISTER_COMPONENT(SkillSelectDialogView);
 
-SkillSelectDialogView::SkillSelectDialogView() = default;
-
 Stream<int> SkillSelectDialogView::OnChoice() const {
-    return OnClickSkillIcon().Merge(OnClickButton().Map([](const Ref<DialogButton>&) { return 0; }));
+    return OnClickSkillIcon().Merge(OnClickButton().MapTo(0));
 }
 
 void SkillSelectDialogView::SetParameters(Shared<SkillSelectDialogParameter> param) {
@@ -29,6 +27,7 @@ void SkillSelectDialogView::SetParameters(Shared<SkillSelectDialogParameter> par
 }
 
 Task<> SkillSelectDialogView::CreateSkillIcons() {
+    _skillIcons.clear();
     _skillIconOrigin->GetNode()->SetActive(false);
     BattleManager::Instance()->IsSpiningReel = true;
 
@@ -46,7 +45,7 @@ Task<> SkillSelectDialogView::CreateSkillIcons() {
 }
 
 Task<> SkillSelectDialogView::AddSkillIcon(int skillId, float addReelAnimationTime) {
-    const Ref<SkillIconView> icon = _skillIcons.emplace_back(Clone(_skillIconOrigin, _skillContentArea));
+    const Ref<SkillIconView> icon = _skillIcons.emplace_back(CloneWhileOpen(_skillIconOrigin, _skillContentArea));
     icon->GetNode()->Name = "skill" + std::to_string(_skillIcons.size());
     icon->GetNode()->SetActive(true);
     icon->Initialize();
@@ -79,9 +78,6 @@ Task<> SkillSelectDialogView::OnClose() {
 
 void SkillSelectDialogView::OnHide() {
     ResumeBattle();
-    for (const Ref<SkillIconView>& icon : std::exchange(_skillIcons, {})) {
-        icon->GetNode()->Destroy();
-    }
 }
 
 void SkillSelectDialogView::ResumeBattle() {

@@ -23,8 +23,6 @@ public:
     static constexpr int ReelSkillCount = 6;
     using SkillSelectDialogType = Quor::SkillSelectDialogType;
 
-    SkillSelectDialogView();
-
     Stream<int> OnClickSkillIcon() const { return _onClickSkillIcon; }
     /// The chosen skill, or 0 for a dialog button: `CustomDialog<...>::Show(param, &SkillSelectDialogView::OnChoice)`.
     Stream<int> OnChoice() const;

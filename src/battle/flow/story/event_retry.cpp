@@ -74,7 +74,7 @@ Task<bool> AskToRetry() {
         .PositiveButtonText = TextManager::GetUiText("YesButtonText"),
         .IsCloseButton = true,
     }));
-    const bool isRetry = co_await dialog->OnAnswer(false).Merge(dialog->OnClickCloseButton().Map([] { return false; }));
+    const bool isRetry = co_await dialog->OnAnswer(false).Merge(dialog->OnClickCloseButton().MapTo(false));
     co_await dialog->Close();
     co_return isRetry;
 }

@@ -66,8 +66,6 @@ std::string_view CoinCaptionKey(CoinDisplayStates state) {
 
 } // namespace
 
-BattlePauseDialogView::BattlePauseDialogView() = default;
-
 void BattlePauseDialogView::Initialize() {
     _coinViewButton->OnClick().Subscribe(this, [this] { OnClickCoinButton(); });
     _retreatButton->OnClick().Subscribe(this, [this] { OnClickRetreatButton(); });
@@ -79,7 +77,6 @@ void BattlePauseDialogView::Initialize() {
 }
 
 void BattlePauseDialogView::SetParameters(Shared<BattlePauseDialogParameter> param) {
-    _balloonTip->Hide();
     _coinState = DropManager::LoadCoinDisplayState()->CoinDisplayStates;
     ShowCoinState();
     CreateSkilListContents();
@@ -105,20 +102,15 @@ Task<> BattlePauseDialogView::OnClose() {
     BattleManager::Instance()->IsClearRankMeasuring.Set(_isMeasure);
 }
 
-void BattlePauseDialogView::OnHide() {
-    for (const Ref<SkillIconView>& icon : std::exchange(_skillIcons, {})) {
-        icon->GetNode()->Destroy();
-    }
-}
-
 void BattlePauseDialogView::CreateSkilListContents() {
     const Ref<Player> player = PlayerManager::Instance()->GetPlayer();
     const Ref<BuffManager> buffs = player->CurrentBuffManager();
     const int weaponCategory = player->GetCurrentVeyraWeaponCategory();
     int usedExtraLives = buffs->GetUsedExtraLifeCount();
+    int iconCount = 0;
 
     for (const auto& skill : buffs->SkillInfoList) {
-        const Ref<SkillIconView> icon = AddSkillIcon(skill->Id);
+        const Ref<SkillIconView> icon = AddSkillIcon(skill->Id, iconCount++);
         icon->SetAvailableTargetWeapon({weaponCategory});
         icon->SetAvailableTargetWeaponRandomBuff(weaponCategory, skill->Id);
         if (!skill->IsValidBuff) {
@@ -129,19 +121,18 @@ void BattlePauseDialogView::CreateSkilListContents() {
             --usedExtraLives;
         }
     }
-    _noSkillsText->SetActive(_skillIcons.empty());
+    _noSkillsText->SetActive(iconCount == 0);
 }
 
-Ref<SkillIconView> BattlePauseDialogView::AddSkillIcon(int skillId) {
-    const Ref<SkillIconView> icon = Clone(_skillIconOrigin, _skillIconContetArea);
+Ref<SkillIconView> BattlePauseDialogView::AddSkillIcon(int skillId, int index) {
+    const Ref<SkillIconView> icon = CloneWhileOpen(_skillIconOrigin, _skillIconContetArea);
     const auto describe = [this, node = icon->GetNode()](int id, TailPosition tail) {
         const std::string description = TextManager::Get(MasterUtility::GetSkill(id).Description());
         _balloonTip->Show(description, node->Position(), _balloonRelativePosition, tail);
     };
     icon->GetNode()->SetActive(true);
-    icon->RefreshIconWithAction(skillId, describe, TailOfIcon(static_cast<int>(_skillIcons.size())));
+    icon->RefreshIconWithAction(skillId, describe, TailOfIcon(index));
     icon->HideName();
-    _skillIcons.push_back(icon);
     return icon;
 }
 

@@ -20,8 +20,6 @@ class BattlePauseDialogView final : public QuorDialogViewBase<BattlePauseDialogP
 public:
     static constexpr std::string_view PrefabPath = "ui/battle/pause_dialog";
 
-    BattlePauseDialogView();
-
     /// The player wants to go on.
     Stream<Ref<DialogButton>> OnClickCloseButton() const { return OnClickButton(); }
 
@@ -30,10 +28,9 @@ private:
     void SetParameters(Shared<BattlePauseDialogParameter> param) override;
     Task<> OnOpen() override;
     Task<> OnClose() override;
-    void OnHide() override;
 
     void CreateSkilListContents();
-    Ref<SkillIconView> AddSkillIcon(int skillId);
+    Ref<SkillIconView> AddSkillIcon(int skillId, int index);
     void SetCharacterIcon();
     void ShowCoinState();
     void OnClickCoinButton();
@@ -54,7 +51,6 @@ private:
            _coinViewButton, _coinTipText, _soundSettingDialogButton, _rankConditionButton, _charaIconViews)
 
     LocalGameConstants::CoinDisplayStates _coinState{};
-    std::vector<Ref<SkillIconView>> _skillIcons;
     /// Whether the clear time was running when the dialog stopped it.
     bool _isMeasure = false;
 };

@@ -25,8 +25,6 @@ void ShowAgentElements(std::span<const Ref<CharaIconView>> icons, std::span<cons
     }
 }
 
-GameElementDialogView::GameElementDialogView() = default;
-
 Stream<> GameElementDialogView::OnClickBackgroundButton() const {
     return _backgroundButton->OnClick();
 }

@@ -26,8 +26,6 @@ class GameElementDialogView final : public QuorDialogViewBase<GameElementDialogP
 public:
     static constexpr std::string_view PrefabPath = "ui/battle/element_dialog";
 
-    GameElementDialogView();
-
     Stream<> OnClickBackgroundButton() const;
     Stream<> OnClickDetailBackgroundButton() const;
     /// Either of the two.

@@ -44,8 +44,6 @@ void SaveRejectReviveToNotReachable() {
 
 } // namespace
 
-GameReviveButtonView::GameReviveButtonView() = default;
-
 Stream<> GameReviveButtonView::OnClickReviveButton() const {
     return _reviveButton->OnClick();
 }
@@ -76,15 +74,13 @@ void GameReviveButtonView::SetReviveCount(int count) {
     }
 }
 
-GameReviveDialogView::GameReviveDialogView() = default;
-
 Stream<> GameReviveDialogView::OnClickCloseButton() const {
     return _closeButton->OnClick();
 }
 
 Stream<bool> GameReviveDialogView::OnAnswer() const {
     const Stream<> defeats = FinishRviveCountDownObserble().Merge(OnClickCloseButton());
-    return RviveObserble().Map([] { return true; }).Merge(defeats.Map([] { return false; }));
+    return YesOrNo(RviveObserble(), defeats);
 }
 
 void GameReviveDialogView::Initialize() {

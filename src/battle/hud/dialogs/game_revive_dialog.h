@@ -32,8 +32,6 @@ struct GameReviveDialogParameter : DialogParameterBase {
 /// One way to revive: a button, with a badge when it can be used more than once.
 class GameReviveButtonView final : public Kestrel::ViewBase<> {
 public:
-    GameReviveButtonView();
-
     Stream<> OnClickReviveButton() const;
     void SetActive(bool isActive) { GetNode()->SetActive(isActive); }
     void SetButtonInteractable(bool isInteractable);
@@ -55,8 +53,6 @@ private:
 class GameReviveDialogView final : public QuorDialogViewBase<GameReviveDialogParameter> {
 public:
     static constexpr std::string_view PrefabPath = "ui/battle/revive_dialog";
-
-    GameReviveDialogView();
 
     /// The player may be revived in the way that the parameter's `CostType` says.
     Stream<> RviveObserble() const { return _rviveSubject; }

@@ -35,8 +35,6 @@ bool HasSeasonPass() {
 
 } // namespace
 
-NPCAngelDialogView::NPCAngelDialogView() = default;
-
 void NPCAngelDialogView::SetParameters(Shared<NPCAngelDialogParameter> param) {
     Introduce(param->NpcId);
     ShowOffer(*_skillIconView, param->SkillId, [this](int, auto) { GiveAnswer(true); });
@@ -50,8 +48,6 @@ void NPCAngelDialogView::SetParameters(Shared<NPCAngelDialogParameter> param) {
     _medicalIconView->RefreshIconWithAction(0, chooseHealing, SkillIconView::TailPosition::Center, healing);
 }
 
-NPCDevilDialogView::NPCDevilDialogView() = default;
-
 void NPCDevilDialogView::Initialize() {
     _receiveButton->OnClick().Subscribe(this, [this] { GiveAnswer(true); });
     _cancelButton->OnClick().Subscribe(this, [this] { GiveAnswer(false); });
@@ -62,8 +58,6 @@ void NPCDevilDialogView::SetParameters(Shared<NPCDevilDialogParameter> param) {
     _payMaxHpText->SetText(TextManager::Format("devil_pay_max_hp_text", param->PayMaxHp));
     ShowOffer(*_skillIconView, param->ReceiveSkillId);
 }
-
-NPCHermitDialogView::NPCHermitDialogView() = default;
 
 void NPCHermitDialogView::Initialize() {
     _watchAdMovieButton->OnClick().Subscribe(this, [this] { AdPlay(); });

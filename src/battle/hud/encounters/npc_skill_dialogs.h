@@ -19,8 +19,6 @@ class NPCAngelDialogView final : public NpcDialogViewBase<NPCAngelDialogParamete
 public:
     static constexpr std::string_view PrefabPath = "ui/battle/encounters/angel_dialog";
 
-    NPCAngelDialogView();
-
 private:
     void SetParameters(Shared<NPCAngelDialogParameter> param) override;
 
@@ -39,8 +37,6 @@ struct NPCDevilDialogParameter : DialogParameterBase {
 class NPCDevilDialogView final : public NpcDialogViewBase<NPCDevilDialogParameter> {
 public:
     static constexpr std::string_view PrefabPath = "ui/battle/encounters/devil_dialog";
-
-    NPCDevilDialogView();
 
 private:
     void Initialize() override;
@@ -62,8 +58,6 @@ struct NPCHermitDialogParameter : DialogParameterBase {
 class NPCHermitDialogView final : public NpcDialogViewBase<NPCHermitDialogParameter> {
 public:
     static constexpr std::string_view PrefabPath = "ui/battle/encounters/hermit_dialog";
-
-    NPCHermitDialogView();
 
 private:
     void Initialize() override;

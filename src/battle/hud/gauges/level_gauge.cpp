@@ -25,8 +25,6 @@ bool IsMaxLevel(int level) {
 
 } // namespace
 
-LevelGaugeView::LevelGaugeView() = default;
-
 void LevelGaugeView::Initialize() {
     const float seconds = MasterUtility::GetConstRate("level_up_gauge_speed");
     _gaugeSpeed = seconds > 0 ? seconds : 1;

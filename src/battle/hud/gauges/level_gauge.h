@@ -15,8 +15,6 @@ class Text;
 /// The player's level and the experience towards the next. Gains play one after another.
 class LevelGaugeView final : public Kestrel::ViewBase<> {
 public:
-    LevelGaugeView();
-
     void Initialize();
     void SetGauge(float valueTo, int level);
     void ResetSlider(int level);

@@ -107,9 +107,6 @@ void AddFieldWinnings(BattleManager& battle) {
 
 } // namespace
 
-GameResultDialogView::GameResultDialogView() = default;
-GameResultDialogView::~GameResultDialogView() = default;
-
 Stream<> GameResultDialogView::GameResultFinish() const {
     return _windowButton->OnClick().Merge(_windowItemScrollButton->OnClick());
 }
@@ -141,14 +138,6 @@ Task<> GameResultDialogView::OnOpen() {
     const int music = MasterUtility::GetConstInt(_isGameClear ? "bgm_battleresult" : "bgm_battleresult_defeat");
     SoundManager::Instance()->BGM()->PlayToMasterId(music);
     return QuorDialogViewBase::OnOpen();
-}
-
-void GameResultDialogView::OnHide() {
-    for (auto* icons : {&_itemIconViewList, &_rankItemIconViewList}) {
-        for (const Ref<ItemIconView>& icon : std::exchange(*icons, {})) {
-            icon->GetNode()->Destroy();
-        }
-    }
 }
 
 void GameResultDialogView::InitializeParameterText() {
@@ -184,6 +173,8 @@ void GameResultDialogView::InitializeDropBonusCountText() {
 }
 
 void GameResultDialogView::CreateDropItemIconList() {
+    _itemIconViewList.clear();
+    _rankItemIconViewList.clear();
     const Ref<BattleManager> battle = BattleManager::Instance();
     if (!battle->ReceiveItems) {
         return;
@@ -217,7 +208,7 @@ void GameResultDialogView::CreateDropItemIcon(const ItemObject& entry) {
 }
 
 Ref<ItemIconView> GameResultDialogView::CreateItemIcon(Ref<ItemIconView> origin, const ItemObject& entry, int count) {
-    const Ref<ItemIconView> icon = Clone(origin, origin->GetNode()->Parent());
+    const Ref<ItemIconView> icon = CloneWhileOpen(origin, origin->GetNode()->Parent());
     const auto attribute = static_cast<LocalAppConst::AttributeType>(entry.ItemAttribute);
     icon->RefreshIcon(entry.ItemId, count, 0, {}, true, false, attribute);
     icon->InteractableIconButton(false);

@@ -29,9 +29,6 @@ class GameResultDialogView final : public QuorDialogViewBase<GameResultDialogPar
 public:
     static constexpr std::string_view PrefabPath = "ui/battle/result_dialog";
 
-    GameResultDialogView();
-    ~GameResultDialogView() override;
-
     /// A tap after the presentation.
     Stream<> GameResultFinish() const;
 
@@ -39,7 +36,6 @@ private:
     void Initialize() override;
     void SetParameters(Shared<GameResultDialogParameter> param) override;
     Task<> OnOpen() override;
-    void OnHide() override;
 
     void InitializeParameterText();
     void InitializeExpGauge();

@@ -42,8 +42,6 @@ Shared<Models::UserChapter> FindUserChapter(int chapterId) {
 
 REGISTER_COMPONENT(ChapterContentView);
 
-ChapterContentView::ChapterContentView() = default;
-
 void ChapterContentView::Refresh(MasterData::Chapter chapter, std::function<void(int)> onClickAction) {
     const bool isLock = ChapterExtensions::IsLock(chapter);
     ShowBanner(chapter.IconModel(), isLock);

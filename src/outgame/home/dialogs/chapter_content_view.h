@@ -11,8 +11,6 @@ class Image;
 /// One page of the chapter selection: a banner with its marks.
 class ChapterContentView final : public Component {
 public:
-    ChapterContentView();
-
     /// A tap on a locked banner lists the chapters that lock it, and `onClickAction` gets the one that is chosen.
     void Refresh(MasterData::Chapter chapter, std::function<void(int chapterId)> onClickAction);
     void RefreshComingSoonChapter();

@@ -9,8 +9,6 @@ namespace Quor {
 REGISTER_COMPONENT(BuffPanelContainer);
 REGISTER_COMPONENT(ConstantSkilDialogView);
 
-BuffPanelContainer::BuffPanelContainer() = default;
-
 void BuffPanelContainer::Refresh(const BuffPanel& panel) {
     _limitTime->SetText(panel.LimitTime);
     _buffPanelAreaImage->SetEnabled(!panel.IsSpecial);
@@ -23,18 +21,12 @@ void BuffPanelContainer::Refresh(const BuffPanel& panel) {
     }
 }
 
-ConstantSkilDialogView::ConstantSkilDialogView() = default;
-
 void ConstantSkilDialogView::SetParameters(Shared<Parameter> param) {
     for (const BuffPanel& panel : param->BuffPanelList) {
-        Clone(_orizin, _parent)->Refresh(panel);
+        CloneWhileOpen(_orizin, _parent)->Refresh(panel);
     }
     _noSkillText->SetActive(param->BuffPanelList.empty());
     ResetScroll(_scrollRect);
-}
-
-void ConstantSkilDialogView::OnHide() {
-    _parent->DestroyChildren();
 }
 
 } // namespace Quor

@@ -22,7 +22,6 @@ struct ConstantSkilDialogParameter : DialogParameterBase {
 /// Shows one group: a plate with its remaining time, and a row for each effect.
 class BuffPanelContainer final : public Component {
 public:
-    BuffPanelContainer();
     void Refresh(const BuffPanel& panel);
 
 private:
@@ -38,11 +37,8 @@ class ConstantSkilDialogView final : public QuorDialogViewBase<ConstantSkilDialo
 public:
     static constexpr std::string_view PrefabPath = "ui/home/constant_skil_dialog";
 
-    ConstantSkilDialogView();
-
 private:
     void SetParameters(Shared<Parameter> param) override;
-    void OnHide() override;
 
     Ref<Node> _parent;
     Ref<BuffPanelContainer> _orizin;

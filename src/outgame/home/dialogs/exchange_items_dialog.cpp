@@ -19,8 +19,6 @@ void ShowUnlessEmpty(const Ref<Text>& label, const std::string& text) {
 
 REGISTER_COMPONENT(ExchangeItemsDialogView);
 
-ExchangeItemsDialogView::ExchangeItemsDialogView() = default;
-
 Stream<bool> ExchangeItemsDialogView::OnAnswer() const {
     return OnClickButton().Map(
         [](Ref<DialogButton> button) { return button->ButtonType == DialogButtonType::Decision; });
@@ -42,15 +40,10 @@ void ExchangeItemsDialogView::AddRows(const Parameter::Items& items, Ref<Node> r
     root->SetActive(!items.empty());
     for (const auto& entry : items) {
         const MasterData::Item item = MasterUtility::GetItem(entry->ItemId);
-        Clone(_itemOrigin, root)
+        CloneWhileOpen(_itemOrigin, root)
             ->Initialize(item.Icon(), TextManager::Get(item.Name()),
                          TextManager::Format("item_count_format", entry->ItemCount));
     }
-}
-
-void ExchangeItemsDialogView::OnHide() {
-    _deleteItemRoot->DestroyChildren();
-    _exchangeItemRoot->DestroyChildren();
 }
 
 } // namespace Quor

@@ -29,14 +29,11 @@ class ExchangeItemsDialogView final : public QuorDialogViewBase<ExchangeItemsDia
 public:
     static constexpr std::string_view PrefabPath = "ui/home/exchange_items_dialog";
 
-    ExchangeItemsDialogView();
-
     /// True for the positive button; false for the negative and the close button.
     Stream<bool> OnAnswer() const;
 
 private:
     void SetParameters(Shared<Parameter> param) override;
-    void OnHide() override;
     void AddRows(const Parameter::Items& items, Ref<Node> root);
 
     Ref<Text> _titleText;

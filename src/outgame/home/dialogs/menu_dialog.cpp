@@ -11,17 +11,15 @@ namespace Quor {
 
 REGISTER_COMPONENT(MenuDialogView);
 
-MenuDialogView::MenuDialogView() = default;
-
 void MenuDialogView::SetParameters(Shared<Parameter> param) {
     _loginBonusNoticeObject->SetActive(param->IsBadgeLoginBonus);
     _comicNoticeObject->SetActive(param->IsBadgeManga);
 }
 
 Stream<MenuType> MenuDialogView::OnChoice() const {
-    Stream<MenuType> choices = OnClickClose().Map([] { return MenuType::None; });
+    Stream<MenuType> choices = OnClickClose().MapTo(MenuType::None);
     for (const Entry& entry : _entryList) {
-        choices = choices.Merge(entry.Button->OnClick().Map([type = entry.Type] { return type; }));
+        choices = choices.Merge(entry.Button->OnClick().MapTo(entry.Type));
     }
     return choices;
 }

@@ -18,8 +18,6 @@ class MenuDialogView final : public QuorDialogViewBase<MenuDialogParameter> {
 public:
     static constexpr std::string_view PrefabPath = "ui/home/menu_dialog";
 
-    MenuDialogView();
-
     /// The close button is `None`.
     Stream<MenuType> OnChoice() const;
 

@@ -30,8 +30,6 @@ bool IsListed(const MasterData::Chapter& chapter) {
 
 REGISTER_COMPONENT(SelectChapterDialogView);
 
-SelectChapterDialogView::SelectChapterDialogView() = default;
-
 void SelectChapterDialogView::Initialize() {
     _selectLeftButton->OnClick().Subscribe(this, [this] { ChangeChapter(true); });
     _selectRightButton->OnClick().Subscribe(this, [this] { ChangeChapter(false); });
@@ -61,18 +59,12 @@ Task<> SelectChapterDialogView::OnOpen() {
     SoundManager::Instance()->PlaySystemVoice(SystemVoiceConstants::SystemVoiceType::QuestSelectVoice);
 }
 
-void SelectChapterDialogView::OnHide() {
-    for (const ChapterContent& page : std::exchange(_chapterContentList, {})) {
-        page.View->GetNode()->SetActive(false);
-        page.View->GetNode()->Destroy();
-    }
-}
-
 void SelectChapterDialogView::CreatePages() {
+    _chapterContentList.clear();
     const auto chapters = MasterUtility::GetTable<MasterData::Chapters>();
     for (const MasterData::Chapter& chapter : chapters) {
         if (IsListed(chapter) && static_cast<ChapterMode>(chapter.Mode()) == _param->SelectMode) {
-            const auto view = Clone(_chapterContentOrigin, _chapterContentArea);
+            const auto view = CloneWhileOpen(_chapterContentOrigin, _chapterContentArea);
             view->Refresh(chapter, [self = Ref<SelectChapterDialogView>(this)](int id) { self->SelectChapter(id); });
             _chapterContentList.push_back({chapter, view, ChapterExtensions::IsLock(chapter)});
         }
@@ -80,7 +72,7 @@ void SelectChapterDialogView::CreatePages() {
     if (_isViewComingSoonChapter || _chapterContentList.empty()) {
         ChapterContent last = _chapterContentList.empty() ? ChapterContent() : _chapterContentList.front();
         last.IsComingSoon = true;
-        last.View = Clone(_chapterContentOrigin, _chapterContentArea);
+        last.View = CloneWhileOpen(_chapterContentOrigin, _chapterContentArea);
         last.View->RefreshComingSoonChapter();
         _chapterContentList.push_back(last);
     }

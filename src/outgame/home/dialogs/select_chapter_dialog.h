@@ -25,8 +25,6 @@ class SelectChapterDialogView final : public QuorDialogViewBase<SelectChapterDia
 public:
     static constexpr std::string_view PrefabPath = "ui/home/select_chapter_dialog";
 
-    SelectChapterDialogView();
-
     /// Goes to a chapter. For one of another mode it closes, switches the home tab's mode and opens again.
     Task<> SelectChapter(int selectChapterId);
 
@@ -42,7 +40,6 @@ private:
     void Initialize() override;
     void SetParameters(Shared<Parameter> param) override;
     Task<> OnOpen() override;
-    void OnHide() override;
 
     void CreatePages();
     int GetChapterIndex(int chapterId) const;

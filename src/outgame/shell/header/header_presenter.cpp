@@ -12,8 +12,6 @@ namespace Quor {
 REGISTER_COMPONENT(HeaderView);
 REGISTER_COMPONENT(HeaderPresenter);
 
-HeaderView::HeaderView() = default;
-
 void HeaderView::Initialize() {
     _initializing.Begin();
     for (const auto& text :

@@ -15,7 +15,6 @@ class Text;
 /// The bar over every tab: level, action points and currencies.
 class HeaderView final : public Kestrel::ViewBase<> {
 public:
-    HeaderView();
     void Initialize();
     void SetTapBlock(bool isBlock);
 

@@ -56,7 +56,7 @@ int GetPossessionCount(const MasterData::Item& item) {
 MerchantBuyConfirmDialogView::MerchantBuyConfirmDialogView() = default;
 
 Stream<bool> MerchantBuyConfirmDialogView::OnAnswer() const {
-    return _buyButton->OnClick().Map([] { return true; }).Merge(OnClickClose().Map([] { return false; }));
+    return YesOrNo(_buyButton->OnClick());
 }
 
 void MerchantBuyConfirmDialogView::SetParameters(Shared<MerchantBuyConfirmDialogParameter> param) {
@@ -91,8 +91,6 @@ void MerchantBuyConfirmDialogView::SetUseCrystalCount(int useCount, bool isPaidO
                                        use.AfterPremiumCrystal);
 }
 
-MerchantBuyItemConfirmDialogView::MerchantBuyItemConfirmDialogView() = default;
-
 void MerchantBuyItemConfirmDialogView::SetParameters(Shared<MerchantBuyConfirmDialogParameter> param) {
     MerchantBuyConfirmDialogView::SetParameters(param);
     _itemNameText->SetKey(param->ShopPack.Name());
@@ -100,8 +98,6 @@ void MerchantBuyItemConfirmDialogView::SetParameters(Shared<MerchantBuyConfirmDi
     _itemIcon->RefreshIcon(param->ShopItem.ItemId(), param->ShopItem.ItemQuantity());
     _itemIcon->InteractableIconButton(false);
 }
-
-MerchantBuyEquipConfirmDialogView::MerchantBuyEquipConfirmDialogView() = default;
 
 void MerchantBuyEquipConfirmDialogView::SetParameters(Shared<MerchantBuyConfirmDialogParameter> param) {
     MerchantBuyConfirmDialogView::SetParameters(param);

@@ -60,8 +60,6 @@ class MerchantBuyItemConfirmDialogView final : public MerchantBuyConfirmDialogVi
 public:
     static constexpr std::string_view PrefabPath = "ui/battle/encounters/buy_item_dialog";
 
-    MerchantBuyItemConfirmDialogView();
-
 private:
     void SetParameters(Shared<MerchantBuyConfirmDialogParameter> param) override;
 
@@ -75,8 +73,6 @@ private:
 class MerchantBuyEquipConfirmDialogView final : public MerchantBuyConfirmDialogView {
 public:
     static constexpr std::string_view PrefabPath = "ui/battle/encounters/buy_equip_dialog";
-
-    MerchantBuyEquipConfirmDialogView();
 
 private:
     void SetParameters(Shared<MerchantBuyConfirmDialogParameter> param) override;

@@ -47,8 +47,6 @@ Task<> OpenCurrency(bool isGold) {
 
 } // namespace
 
-NPCMerchantDialogShopListItemView::NPCMerchantDialogShopListItemView() = default;
-
 void NPCMerchantDialogShopListItemView::Start() {
     const Stream<> iconClicks = _itemIcon->OnClickItemIconButton().Merge(_equipIcon->OnClickEquipIconButton());
     _buyConfrimButton->OnClick().Merge(iconClicks).Subscribe(this, [this] {
@@ -133,8 +131,6 @@ Task<> NPCMerchantDialogShopListItemView::BuyItem() {
         SetPossessionCountText();
     }
 }
-
-NPCMerchantDialogView::NPCMerchantDialogView() = default;
 
 void NPCMerchantDialogView::Initialize() {
     OnClickClose().Subscribe(this, [this] { GiveAnswer(false); });

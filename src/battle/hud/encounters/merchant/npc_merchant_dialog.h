@@ -17,8 +17,6 @@ class ItemIconView;
 /// One pack of a merchant, and the way through buying it.
 class NPCMerchantDialogShopListItemView final : public Component {
 public:
-    NPCMerchantDialogShopListItemView();
-
     /// The first action runs whenever a confirmation ends, and the second after a purchase.
     void Initialize(MasterData::ShopPack shopPack, bool canBuy, std::function<void()> confirmDialogCloseAction,
                     std::function<void(int shopPackId)> finishedBuyAction);
@@ -65,8 +63,6 @@ struct NPCMerchantDialogParameter : DialogParameterBase {
 class NPCMerchantDialogView final : public NpcDialogViewBase<NPCMerchantDialogParameter> {
 public:
     static constexpr std::string_view PrefabPath = "ui/battle/encounters/merchant_dialog";
-
-    NPCMerchantDialogView();
 
 private:
     void Initialize() override;

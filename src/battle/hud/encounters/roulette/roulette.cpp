@@ -84,8 +84,6 @@ void RouletteModel::Select(int index) {
     _changeselectContentsSubject.Send(index);
 }
 
-RouletteContentView::RouletteContentView() = default;
-
 void RouletteContentView::RefreshContent(const MasterData::Roulette& row) {
     IconLoader& icons = GameManager::IconLoader();
     switch (static_cast<LocalAppConst::GiftType>(row.GiftType())) {
@@ -118,8 +116,6 @@ void RouletteContentView::SetSelected(bool isSelected) {
 void RouletteContentView::SetIconScale(float scale) {
     _contentIcon->GetNode()->SetLocalScale(Vector3::One * scale);
 }
-
-RouletteView::RouletteView() = default;
 
 void RouletteView::SetContents(const std::vector<MasterData::Roulette>& rows) {
     for (int slot = 0; slot < ContentsCount(); ++slot) {

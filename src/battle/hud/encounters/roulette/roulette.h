@@ -43,8 +43,6 @@ private:
 /// One slot of a wheel.
 class RouletteContentView final : public Kestrel::ViewBase<> {
 public:
-    RouletteContentView();
-
     void RefreshContent(const MasterData::Roulette& row);
     void SetLook(Shared<Sprite> panel, Shared<Sprite> frame);
     void SetSelected(bool isSelected);
@@ -61,8 +59,6 @@ private:
 /// The ring of slots, in its normal or its event look.
 class RouletteView final : public Kestrel::ViewBase<> {
 public:
-    RouletteView();
-
     int ContentsCount() const { return static_cast<int>(_rouletteContents.size()); }
     void SetContents(const std::vector<MasterData::Roulette>& rows);
     void SetPanel(bool isEvent);

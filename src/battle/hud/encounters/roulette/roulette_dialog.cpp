@@ -65,8 +65,6 @@ bool RouletteDialogParameter::CanOpenRewardAd() const {
            RewardAdStock > 0;
 }
 
-RouletteDialogView::RouletteDialogView() = default;
-
 void RouletteDialogView::Initialize() {
     for (const Ref<RoulettePresenter>& roulette : _roulettes) {
         roulette->View()->OnFinishedRoulette().Subscribe(this, [this] { _spinAnswerSubject.Send(true); });

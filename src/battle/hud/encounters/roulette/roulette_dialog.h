@@ -33,8 +33,6 @@ class RouletteDialogView final : public QuorDialogViewBase<RouletteDialogParamet
 public:
     static constexpr std::string_view PrefabPath = "ui/battle/encounters/roulette_dialog";
 
-    RouletteDialogView();
-
     /// True when a spin has finished, and false when the player passes one up.
     Stream<bool> OnSpinAnswer() const { return _spinAnswerSubject; }
     void OpenRewardAdRoulette();

@@ -1,0 +1,33 @@
+#include "framework/api_link.h"
+
+#include "network/api.h"
+#include "protocol/wire/server_profile.h"
+
+#include <fmt/format.h>
+
+namespace Quor::Kestrel {
+
+using Network::Api;
+
+void ApiLink::UseProfile(const ServerProfile& profile, std::string_view platformId) {
+    Api::PlatformId = platformId;
+    Api::BaseUri = profile.BaseUri;
+    Api::HashSecret = profile.HashSecret;
+    Api::UseEncrypt = profile.RequestEncryption;
+    Api::DefaultTemporaryCryptoKey = profile.CryptoCommonKey;
+    Api::TimeoutSeconds = profile.TimeoutSeconds;
+}
+
+int ApiLink::TimeoutSeconds() {
+    return Api::TimeoutSeconds;
+}
+
+std::string ApiLink::AssetRevision() {
+    return fmt::format("{}_{}_{}", Api::ClientVersion, Api::AssetBundleVersion, Api::ServerAssetBundleVersionHash);
+}
+
+std::string& ApiLink::CatalogHash() {
+    return Api::ClientAssetBundleVersionHash;
+}
+
+} // namespace Quor::Kestrel
