@@ -19,14 +19,14 @@ void Do(std::initializer_list<const char*> commands) {
     }
 }
 
-/// The home tab of a new account, reached through the title.
+/// The home tab of a settled account, reached through the title.
 void HomeInWindow(benchmark::State& state) {
     if (!HasDisplay(state)) {
         return;
     }
     const TemporaryFolder folder;
     const LiveWindow window;
-    Session session({.DataFolder = folder.Path(), .Seed = 1});
+    Session session({.DataFolder = folder.Path(), .Seed = 1, .IsSettled = true});
     session.Begin();
     Do({"tap startButton", "tap agreeButton", "tap positiveButton"});
     Do({"tap title/startButton", "wait homeChapterTitleText", "frames 60"});

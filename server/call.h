@@ -14,11 +14,13 @@ struct Deployment {
     /// Without a final "/".
     std::string Origin;
     std::string CatalogHash;
+    /// The hash of this month's archive, which is also its key.
     std::string MasterKey;
     /// Enciphered with `MasterKey`.
     std::string MasterArchive;
     /// Past, running and future ones.
     Records<Models::Campaign> Campaigns;
+    bool SettlesAccounts = false;
 };
 
 /// Everything that one request may use.

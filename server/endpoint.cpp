@@ -1,5 +1,7 @@
 #include "server/endpoint.h"
 
+#include "server/rules/rounds.h"
+
 namespace Quor::LocalServer {
 namespace {
 
@@ -25,6 +27,7 @@ const Endpoint* Endpoint::Find(std::string_view path) {
 
 std::string Endpoint::AsPlayer(Call& call, const std::function<std::string(Player&)>& respond) {
     Player player = Player::LoggedIn(call);
+    TurnRound(player);
     std::string reply = respond(player);
     call.Accounts.Save(player.Account);
     return reply;

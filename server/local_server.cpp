@@ -59,6 +59,7 @@ void Route(httplib::Server& http, Service& service) {
             .Body = std::move(*body),
             .SessionId = in.get_header_value(Wire::SessionIdKey),
             .Hash = in.get_header_value(Wire::RequestHashKey),
+            .MasterHash = in.get_header_value(Wire::MasterDataVersionHashKey),
         };
         Send(service.Post(request), out);
     });

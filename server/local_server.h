@@ -26,6 +26,8 @@ struct Options {
     std::function<DateTime()> Clock = DateTime::UtcNow;
     /// For tests: a JSON file that stages maintenance, failures and the like. See `TestScenario`.
     std::string ScenarioFile;
+    /// For tests: new accounts have the tutorial and all other greetings behind them.
+    bool SettlesAccounts = false;
 };
 
 /// The game server. It answers on loopback, from threads of its own, for as long as this object lives.

@@ -54,6 +54,7 @@ int main(int argc, char** argv) {
     app.add_option("--port", options.Port, "The loopback port; 0 picks one")->check(CLI::Range(0, HighestPort));
     app.add_option("--seed", options.Seed, "Makes the game's draws repeatable");
     app.add_option("--scenario", options.ScenarioFile, "A situation staged by a test");
+    app.add_flag("--settled", options.SettlesAccounts, "For tests: nothing greets a new account");
     CLI11_PARSE(app, argc, argv);
 
     try {

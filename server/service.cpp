@@ -23,16 +23,12 @@ Records<Models::Campaign> ReadCampaigns(const std::string& path) {
     return Files::Exists(path) ? ReadJsonFile<Records<Models::Campaign>>(path) : nullptr;
 }
 
-Deployment Deploy(const std::string& contentFolder, const std::string& origin) {
-    // Clients never compare versions: they download the archive again when theirs no longer opens with the key.
-    const Bytes archive = Files::ReadBytes(contentFolder + "/server/master.zip");
-    const std::string key = Crypto::Sha256Hex(archive);
+Deployment Deploy(const Options& options, const std::string& origin) {
     return {
         .Origin = origin,
-        .CatalogHash = Files::ReadText(contentFolder + "/server/assets/catalog.hash"),
-        .MasterKey = key,
-        .MasterArchive = std::string(AsText(Crypto::Seal(archive, key))),
-        .Campaigns = ReadCampaigns(contentFolder + "/server/campaigns.json"),
+        .CatalogHash = Files::ReadText(options.ContentFolder + "/server/assets/catalog.hash"),
+        .Campaigns = ReadCampaigns(options.ContentFolder + "/server/campaigns.json"),
+        .SettlesAccounts = options.SettlesAccounts,
     };
 }
 
@@ -49,11 +45,25 @@ Response JsonResponse(int resultCode, DateTime now, std::string_view payload, co
 } // namespace
 
 Service::Service(const Options& options, const std::string& origin)
-    : _options(options), _data(MasterData::TableSet::ReadFolder(options.ContentFolder + "/tables")),
-      _deployment(Deploy(options.ContentFolder, origin)), _accounts(options.DataFolder),
+    : _options(options), _packedTables(MasterData::ReadTableFiles(options.ContentFolder + "/tables")),
+      _packedArchive(Files::ReadBytes(options.ContentFolder + "/server/master.zip")),
+      _deployment(Deploy(options, origin)), _accounts(options.DataFolder),
       _dice(options.Seed.value_or(std::random_device()())), _scenario(options.ScenarioFile) {
-    // A broken scenario file is reported at the start rather than by the first request.
-    _scenario.Current();
+    // Broken content or a broken scenario file is reported at the start rather than by the first request.
+    Publish(Now().ToUnixSeconds());
+}
+
+void Service::Publish(UnixTime now) {
+    if (_data && _data->IsOfMonth(now)) {
+        return;
+    }
+    // The comment makes every month an update, so that clients read anew what the turn of the round has cleared.
+    const Bytes archive =
+        MasterData::ReviseZip(_packedArchive, Terms::Place(_packedTables, now), ToDate(now).ToString("yyyy-MM"));
+    // A client downloads the archive again when its own no longer opens with the key.
+    _deployment.MasterKey = Crypto::Sha256Hex(archive);
+    _deployment.MasterArchive = AsText(Crypto::Seal(archive, _deployment.MasterKey));
+    _data.emplace(_packedTables, now);
 }
 
 Response Service::Post(const Request& request) {
@@ -68,6 +78,7 @@ Response Service::Post(const Request& request) {
     NullableText key;
     int resultCode = failure.ResultCode;
     try {
+        Publish(now.ToUnixSeconds());
         Session* session = Authenticate(request);
         key = KeyOf(session);
         Require(resultCode == Code::Success, resultCode);
@@ -116,10 +127,12 @@ std::string Service::Dispatch(const Request& request, Session* session, DateTime
     if (endpoint->Needs == Access::Session) {
         Require(session, Code::SessionError);
         Require(!scenario.Maintenance, Code::MaintenanceAll);
+        Require(request.MasterHash.empty() || request.MasterHash == _deployment.MasterKey,
+                Code::InvalidMasterDataVersionHash);
     }
 
     auto transaction = _accounts.Begin();
-    Call call{_deployment, _data, scenario, _accounts, _sessions, _dice, session, now.ToUnixSeconds()};
+    Call call{_deployment, *_data, scenario, _accounts, _sessions, _dice, session, now.ToUnixSeconds()};
     std::string payload = endpoint->Answer(call, Open(request.Body, session));
     transaction.Commit();
     return payload;

@@ -13,6 +13,8 @@ struct Request {
     std::string Body;
     std::string SessionId;
     std::string Hash;
+    /// Of the archive that the client has loaded; empty when it has none.
+    std::string MasterHash;
 };
 
 struct Response {
@@ -42,12 +44,16 @@ private:
     std::string Open(const std::string& body, const Session* session) const;
     NullableText KeyOf(const Session* session) const;
     DateTime Now();
+    /// Puts the monthly terms in the month of `now`, for the rules and for clients.
+    void Publish(UnixTime now);
 
     const Options _options;
-    const GameData _data;
-    const Deployment _deployment;
+    const MasterData::TableFiles _packedTables;
+    const Bytes _packedArchive;
 
     std::mutex _mutex;
+    std::optional<GameData> _data;
+    Deployment _deployment;
     Accounts _accounts;
     Sessions _sessions;
     Dice _dice;

@@ -6,6 +6,7 @@
 #include "server/rules/bonuses.h"
 #include "server/rules/new_account.h"
 #include "server/rules/purchases.h"
+#include "server/rules/rounds.h"
 #include "server/secrets.h"
 
 #include <algorithm>
@@ -75,6 +76,7 @@ LoginResponse Login(Call& call, const LoginRequest& request) {
 
     Player player(call, std::move(*account));
     player.User.Language = request.Language;
+    TurnRound(player);
     CountLogin(player);
     LoginResponse reply = Welcome(player);
     call.Accounts.Save(player.Account);

@@ -41,6 +41,11 @@ UnixTime EndOfWeek(UnixTime time) {
     return ToUnix(MondayOf(time).AddDays(DaysInWeek));
 }
 
+UnixTime StartOfMonth(UnixTime time) {
+    const DateTime day = ToDate(time).Date();
+    return ToUnix(day.AddDays(1 - day.Day()));
+}
+
 bool IsInTerm(UnixTime now, UnixTime start, UnixTime end) {
     return (start == 0 && end == 0) || (start < now && now < end);
 }

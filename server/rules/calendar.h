@@ -21,6 +21,7 @@ UnixTime EndOfDay(UnixTime time);
 /// Weeks begin on Monday.
 UnixTime StartOfWeek(UnixTime time);
 UnixTime EndOfWeek(UnixTime time);
+UnixTime StartOfMonth(UnixTime time);
 
 /// Both ends are excluded, and a term from 0 to 0 is always open.
 bool IsInTerm(UnixTime now, UnixTime start, UnixTime end);

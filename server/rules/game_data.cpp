@@ -2,13 +2,16 @@
 
 #include "base/text.h"
 #include "protocol/growth_curve.h"
+#include "protocol/schema/event_managements.h"
 #include "protocol/schema/game_constants.h"
 #include "protocol/schema/growths.h"
 #include "protocol/schema/items.h"
 
 namespace Quor::LocalServer {
 
-GameData::GameData(MasterData::TableSet tables) : _tables(std::move(tables)) {
+GameData::GameData(const MasterData::TableFiles& packed, UnixTime now)
+    : _month(StartOfMonth(now)), _packed(MasterData::LoadTables(packed)), _tables(_packed) {
+    _tables.Merge(MasterData::LoadTables(Terms::Place(packed, now)));
     for (const auto& row : Get<MasterData::GameConstants>()) {
         _constants.emplace(row.TextKey(), row.Value());
     }
@@ -34,6 +37,10 @@ int GameData::GrowthValue(int groupId, int level) const {
 std::string_view GameData::Constant(std::string_view key) const {
     const auto found = _constants.find(key);
     return found != _constants.end() ? found->second : std::string_view();
+}
+
+bool GameData::EventComesRound(int id) const {
+    return ComesRound<MasterData::EventManagements>(id);
 }
 
 std::vector<int> ParseIds(std::string_view text) {

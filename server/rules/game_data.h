@@ -4,21 +4,34 @@
 #include "base/record.h"
 #include "base/shared.h"
 #include "protocol/schema/row.h"
-#include "protocol/schema/table_set.h"
-#include "server/rules/calendar.h"
+#include "server/rules/terms.h"
 
 #include <map>
 
 namespace Quor::LocalServer {
 
-/// The master tables, and the few queries that every rule needs.
+/// The master tables of one month, and the few queries that every rule needs.
 class GameData {
 public:
-    explicit GameData(MasterData::TableSet tables);
+    GameData(const MasterData::TableFiles& packed, UnixTime now);
+
+    bool IsOfMonth(UnixTime now) const { return StartOfMonth(now) == _month; }
 
     template <class Table>
     Table Get() const {
         return _tables.Get<Table>();
+    }
+
+    /// Whether the row's term, which is its event's if it names one, returns every month.
+    template <class Table>
+    bool ComesRound(std::int64_t id) const {
+        const auto row = _packed.Get<Table>().Find(static_cast<int>(id));
+        if constexpr (requires { row.EventManagementId(); }) {
+            if (row.EventManagementId() > 0) {
+                return EventComesRound(row.EventManagementId());
+            }
+        }
+        return Terms::IsMonthly(row.EndAt());
     }
 
     /// A game constant; 0 when it is missing, as on the client.
@@ -33,7 +46,10 @@ public:
 
 private:
     std::string_view Constant(std::string_view key) const;
+    bool EventComesRound(int id) const;
 
+    UnixTime _month;
+    MasterData::TableSet _packed;
     MasterData::TableSet _tables;
     std::map<std::string, std::string, std::less<>> _constants;
 };

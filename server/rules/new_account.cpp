@@ -6,13 +6,13 @@
 #include "protocol/schema/stages.h"
 #include "server/rules/battle_plan.h"
 #include "server/rules/chapters.h"
+#include "server/rules/settled_start.h"
 #include "server/secrets.h"
 
 namespace Quor::LocalServer {
 namespace {
 
 using namespace MasterData;
-using LocalAppConst::TriggerTutorials;
 
 constexpr std::size_t ViewIdLength = 9;
 constexpr const char* HomeCountry = "JP";
@@ -27,10 +27,9 @@ void SetUpUser(Player& player) {
     user.MaxActionPoint = player.Data.Get<PlayerLevels>().Find(1).ActionPoint();
     player.SetActionPoints(user.MaxActionPoint);
 
-    // TODO(tutorial): start new players at TutorialStart, with no tips seen.
+    // TODO(tutorial): start new players at TutorialStart.
     user.TutorialState = TutorialEnd;
-    player.Account.TriggerTutorialIds = {static_cast<int>(TriggerTutorials::TutorialTriggerTimeBonus),
-                                         static_cast<int>(TriggerTutorials::Achivement)};
+    player.Account.Round = StartOfMonth(player.Now);
 }
 
 void GiveStartingSet(Player& player) {
@@ -69,6 +68,9 @@ void SetUpNewAccount(Player& player) {
     SetUpUser(player);
     GiveStartingSet(player);
     OpenChapters(player);
+    if (player.Deployment.SettlesAccounts) {
+        SettleAccount(player);
+    }
     GiveHeadStart(player, player.Scenario.Account);
 }
 

@@ -78,12 +78,14 @@ struct Account {
     std::string DeviceKeyDigest;
     /// Enciphered, since the player may ask to see it again.
     std::string TakeOverPassword;
+    /// The start of the latest month in which the account was used, in Unix seconds.
+    std::int64_t Round = 0;
     /// The id that the latest record was given.
     std::int64_t LastRecordId = 0;
 
     RECORD(User, Party, Veyras, Equipments, Items, Abilities, Comics, Chapters, EventQuests, EventChapters,
            EventLoginBonuses, Seasons, SeasonRewards, Achievements, TriggerTutorialIds, Battle, ShopPacks, Gachas,
-           BoxGachaItems, PurchaseBonuses, BirthDate, DeviceKeyDigest, TakeOverPassword, LastRecordId)
+           BoxGachaItems, PurchaseBonuses, BirthDate, DeviceKeyDigest, TakeOverPassword, Round, LastRecordId)
 };
 
 /// The first record whose `key` has the value, or null.

@@ -15,6 +15,10 @@ LaunchOptions LaunchOptions::Parse(Program program, int argc, char** argv) {
         app.add_option("--scene", options.FirstScene, "The first scene: a name, or the path of a template");
         app.add_option("--scenario", options.ScenarioFile, "A situation for the local server to stage");
         app.add_option("--size", options.ScreenSize, "The screen in pixels, such as \"750 1334\"");
+        options.IsSettled = true;
+        app.add_flag_callback(
+            "--new-player", [&] { options.IsSettled = false; },
+            "Meet the tutorial and all else that greets a new player");
     }
     app.failure_message([](const CLI::App* failed, const CLI::Error& error) {
         return std::filesystem::path(failed->get_name()).filename().string() + ": " + error.what() + "\n";

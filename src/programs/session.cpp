@@ -4,6 +4,7 @@
 #include "engine/loop/random.h"
 #include "engine/scene/scenes.h"
 #include "framework/kestrel_framework.h"
+#include "programs/settled_start.h"
 #include "protocol/wire/server_profile.h"
 #include "server/local_server.h"
 
@@ -15,8 +16,10 @@ Session::Session(LaunchOptions options) : _options(std::move(options)) {
     ClaimDataFolder();
     Random::Seed(_options.Seed ? *_options.Seed : std::random_device()());
     if (_options.ProfileFile.empty()) {
-        _server = std::make_unique<LocalServer::Host>(LocalServer::Options{
-            .DataFolder = DataFolder() + "/server", .Seed = _options.Seed, .ScenarioFile = _options.ScenarioFile});
+        _server = std::make_unique<LocalServer::Host>(LocalServer::Options{.DataFolder = DataFolder() + "/server",
+                                                                           .Seed = _options.Seed,
+                                                                           .ScenarioFile = _options.ScenarioFile,
+                                                                           .SettlesAccounts = _options.IsSettled});
     }
 }
 
@@ -43,6 +46,9 @@ void Session::Begin() {
     const auto profile = _server ? _server->ClientProfile() : LocalServer::Profile::Read(_options.ProfileFile);
     Kestrel::KestrelFramework::Init();
     Kestrel::KestrelFramework::SetServerProfile(profile);
+    if (_options.IsSettled) {
+        SettleDevice();
+    }
     Scenes::LoadNow(_options.FirstScene);
 }
 

@@ -23,6 +23,8 @@ struct LaunchOptions {
     std::string FirstScene = "Title";
     std::string ScenarioFile;
     std::string ScreenSize;
+    /// The player has the tutorial and all other greetings behind them.
+    bool IsSettled = false;
 
     enum class Program { Game, Driver };
 

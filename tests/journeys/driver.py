@@ -21,7 +21,7 @@ class DriveError(AssertionError):
 class Game:
     """One data folder, and the game process that currently runs on it."""
 
-    def __init__(self, folder, scene=None, seed=1, size=None, profile=None, scenario=None):
+    def __init__(self, folder, scene=None, seed=1, size=None, profile=None, scenario=None, new_player=False):
         self.folder = Path(folder)
         self.folder.mkdir(parents=True, exist_ok=True)
         self.data = self.folder / "data"
@@ -30,6 +30,7 @@ class Game:
         options = {"data-dir": self.data, "seed": seed, "scenario": self._scenario, "scene": scene, "size": size,
                    "profile": profile}
         self._options = [f"--{name}={value}" for name, value in options.items() if value is not None]
+        self._options += ["--new-player"] * new_player
         self._process = None
         self.stage(**(scenario or {}))
         self.start()

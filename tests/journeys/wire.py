@@ -115,7 +115,8 @@ class Client:
 class Server:
     """quor-server on a data folder of its own. It comes back on the same port after a kill."""
 
-    def __init__(self, folder, encryption=True):
+    def __init__(self, folder, encryption=True, new_players=False):
+        self._flags = [] if new_players else ["--settled"]
         self.folder = Path(folder)
         self.folder.mkdir(parents=True, exist_ok=True)
         self.profile_file = self.folder / "profile.json"
@@ -134,9 +135,9 @@ class Server:
     def start(self):
         options = {"data-dir": self.folder / "data", "profile": self.profile_file, "port": self._port, "seed": 1,
                    "scenario": self.folder / "scenario.json"}
+        command = [BIN / "quor-server", *self._flags, *(f"--{name}={value}" for name, value in options.items())]
         with self.log.open("a") as log:
-            self._process = subprocess.Popen([BIN / "quor-server", *(f"--{k}={v}" for k, v in options.items())],
-                                             text=True, stdout=subprocess.PIPE, stderr=log)
+            self._process = subprocess.Popen(command, text=True, stdout=subprocess.PIPE, stderr=log)
         line = self._process.stdout.readline()
         assert line.startswith("listening on http://127.0.0.1:"), self.log.read_text()
         address = line.split()[-1]

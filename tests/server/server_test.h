@@ -24,7 +24,8 @@ protected:
         for (auto& row : rows) {
             row.try_emplace("Id", ++id);
         }
-        _tables.Add(TestTables::LayoutOf<Table>(), TestTables::File<Table>(rows));
+        _tables[std::string(TestTables::LayoutOf<Table>().FileName)] = TestTables::File<Table>(rows);
+        _data.reset();
     }
 
     /// All other constants read as 0.
@@ -39,8 +40,10 @@ protected:
     /// Throws `Refusal`.
     template <class Reply = Models::CheckTakeOverDataResponse, class Request = EmptyRequest>
     Reply Post(std::string_view path, const Request& request = {}) {
-        const GameData data(_tables);
-        Call call{_deployment, data, Scenario, _accounts, _sessions, _dice, &_session, Now};
+        if (!_data || !_data->IsOfMonth(Now)) {
+            _data.emplace(_tables, Now);
+        }
+        Call call{_deployment, *_data, Scenario, _accounts, _sessions, _dice, &_session, Now};
         auto transaction = _accounts.Begin();
         const std::string reply = Endpoint::Find(path)->Answer(call, Json::Serialize(request));
         transaction.Commit();
@@ -63,6 +66,12 @@ protected:
         Login();
     }
 
+    /// With the tutorial and all other greetings ahead.
+    void SignUpAsNewPlayer() {
+        _deployment.SettlesAccounts = false;
+        SignUp();
+    }
+
     Models::LoginResponse Login() { return Post<Models::LoginResponse>("/account/login", _login); }
     Models::GetStartupDataResponse Owned() { return Post<Models::GetStartupDataResponse>("/user/get_startup_data"); }
     Models::User Me() { return *Owned().User; }
@@ -72,8 +81,9 @@ protected:
 
 private:
     TemporaryFolder _folder;
-    MasterData::TableSet _tables = MasterData::TableSet::ReadFolder(ExecutableFolder() + "/../content/tables");
-    Deployment _deployment;
+    MasterData::TableFiles _tables = MasterData::ReadTableFiles(ExecutableFolder() + "/../content/tables");
+    std::optional<GameData> _data;
+    Deployment _deployment{.SettlesAccounts = true};
     Accounts _accounts{_folder.Path()};
     Sessions _sessions;
     Session _session;

@@ -5,6 +5,7 @@
 #include "engine/input/input.h"
 #include "engine/ui/inspection.h"
 #include "persistence/stores/data_store.h"
+#include "programs/settled_start.h"
 #include "rules/text/text_manager.h"
 #include "tests/support/engine_test.h"
 #include "tests/support/master_tables.h"
@@ -14,10 +15,15 @@ namespace Quor {
 /// An engine test of game code: an empty data folder, the game manager up, and all tables and texts loaded.
 class GameTest : public EngineTest {
 protected:
-    GameTest() {
+    enum class Start { Settled, NewPlayer };
+
+    explicit GameTest(Start start = Start::Settled) {
         SetDataFolder(_dataFolder.Path());
         GameManager::Instance()->Initialize();
         RunUntilDone(GameManager::Instance()->LoadAsync());
+        if (start == Start::Settled) {
+            SettleDevice();
+        }
         TestTables::UsePacked();
         TextManager::LoadRemote();
         TextManager::LoadUiTextRemote();

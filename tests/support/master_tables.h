@@ -5,6 +5,7 @@
 #include "masterdata/master_data_manager.h"
 #include "masterdata/master_utility.h"
 #include "protocol/schema/table_layout.h"
+#include "server/rules/terms.h"
 
 #include <flatbuffers/flatbuffers.h>
 
@@ -67,9 +68,10 @@ Bytes File(const std::vector<RowCells>& rows) {
     return {builder.GetBufferPointer(), builder.GetBufferPointer() + builder.GetSize()};
 }
 
-/// Loads every table of the game's own content.
+/// Loads every table of the game's own content, with the monthly terms in this month.
 inline void UsePacked() {
-    static const auto packed = MasterData::TableSet::ReadFolder(Content::Root() + "/tables");
+    static const auto packed = LocalServer::Terms::Load(MasterData::ReadTableFiles(Content::Root() + "/tables"),
+                                                        DateTime::UtcNow().ToUnixSeconds());
     Kestrel::MasterDataManager::Release();
     Kestrel::MasterDataManager::Tables() = packed;
 }

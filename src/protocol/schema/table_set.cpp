@@ -1,6 +1,6 @@
 #include "protocol/schema/table_set.h"
 
-#include "base/files.h"
+#include "protocol/schema/table_files.h"
 #include "protocol/schema/table_layout.h"
 
 namespace Quor::MasterData {
@@ -8,11 +8,7 @@ namespace Quor::MasterData {
 TableSet::TableSet() : _buffers(MasterDataConstants::FileNameDictionary().size()) {}
 
 TableSet TableSet::ReadFolder(const std::string& folder) {
-    TableSet tables;
-    for (const TableLayout& layout : MasterDataConstants::FileNameDictionary()) {
-        tables.Add(layout, Files::ReadBytes(folder + "/" + std::string(layout.FileName)));
-    }
-    return tables;
+    return LoadTables(ReadTableFiles(folder));
 }
 
 void TableSet::Add(const TableLayout& layout, std::vector<std::uint8_t> file) {

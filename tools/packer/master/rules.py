@@ -3,6 +3,8 @@
 from itertools import pairwise
 from operator import attrgetter
 
+from . import terms
+
 EQUIPMENT_CATEGORY = 2
 DIRECT_SUMMON = 10
 NPC_WAVE = 1
@@ -227,6 +229,7 @@ def _tiers_pick_their_goods(tables):
 
 
 RULES = [
+    terms.are_whole,
     _growths_ascend,
     _enemies_have_their_grades,
     _agents_can_fight,

@@ -8,6 +8,8 @@ from difflib import get_close_matches
 
 from master_schema import read_tables
 
+from . import terms
+
 LANGUAGES = ("Ja", "Cs", "Ct", "Kr", "Es")
 TEXT_TABLES = ("texts", "ui_texts", "local_texts", "local_ui_texts")
 INTEGER_BITS = {"int": 32, "long": 64}
@@ -155,6 +157,8 @@ def _convert(value, kind):
     if kind == "string":
         return _to_text(value)
     if kind == "long" and isinstance(value, str):
+        if terms.is_day(value):
+            return terms.pack_day(value)
         moment = datetime.fromisoformat(value)
         return int(moment.replace(tzinfo=moment.tzinfo or timezone.utc).timestamp())
     if kind == "float" and type(value) in (int, float):

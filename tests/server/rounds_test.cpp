@@ -1,0 +1,64 @@
+#include "protocol/models/shop.h"
+#include "protocol/schema/event_login_bonus_rewards.h"
+#include "protocol/schema/event_login_bonuses.h"
+#include "protocol/schema/event_managements.h"
+#include "protocol/schema/shops.h"
+#include "protocol/schema/table_archive.h"
+#include "tests/server/server_test.h"
+
+namespace Quor::LocalServer {
+namespace {
+
+namespace Master = MasterData;
+
+UnixTime At(int year, int month, int day, int hour = 12, int minute = 0, int second = 0) {
+    return ToUnix(DateTime(year, month, day, hour, minute, second, DateTimeKind::Local));
+}
+
+TEST(MonthlyTerms, AreServedAsDatesOfTheCurrentMonth) {
+    const Master::TableFiles packed{
+        {"shops", TestTables::File<Master::Shops>({
+                      {{"Id", 1}, {"StartAt", Terms::Day(1)}, {"EndAt", Terms::LastDay()}},
+                      {{"Id", 2}, {"StartAt", Terms::Day(8)}, {"EndAt", Terms::Day(24)}},
+                      {{"Id", 3}, {"StartAt", Terms::LastDay(9)}, {"EndAt", Terms::LastDay(7)}},
+                      {{"Id", 4}, {"StartAt", 5}, {"EndAt", 6}},
+                  })}};
+    const Bytes original = Files::ReadBytes(ExecutableFolder() + "/../content/server/master.zip");
+    const Bytes archive = Master::ReviseZip(original, Terms::Place(packed, At(2032, 2, 3)), "");
+
+    std::vector<std::pair<UnixTime, UnixTime>> terms;
+    for (const Master::Shop& shop : Master::ExtractZip(archive, {}).Get<Master::Shops>()) {
+        terms.emplace_back(shop.StartAt(), shop.EndAt());
+    }
+    const auto days = [](int first, int last) {
+        return std::pair(At(2032, 2, first, 0), At(2032, 2, last, 23, 59, 59));
+    };
+    EXPECT_EQ(terms, (std::vector{days(1, 29), days(8, 24), days(20, 22), {5, 6}}));
+    EXPECT_EQ(archive, Master::ReviseZip(original, Terms::Place(packed, At(2032, 2, 29)), ""));
+}
+
+using Rounds = ServerTest;
+
+TEST_F(Rounds, ANewMonthRestartsOnlyWhatComesRoundAndAClockSetBackRestartsNothing) {
+    constexpr int Monthly = 1;
+    constexpr int Lasting = 2;
+    Use<Master::EventManagements>({{{"StartAt", Terms::Day(1)}, {"EndAt", Terms::LastDay()}}});
+    Use<Master::EventLoginBonuses>({{{"RewardGroupId", 1}, {"EventManagementId", 1}}, {{"RewardGroupId", 1}}});
+    Use<Master::EventLoginBonusRewards>({{{"GroupId", 1}, {"Days", 1}}});
+    const auto cardsPaidAt = [&](UnixTime time) {
+        Now = time;
+        return Login().ReceiveEventLoginBonusIds.View();
+    };
+    SignUpAsNewPlayer();
+    Post("/user/set_user_tutorial");
+    Login();
+
+    EXPECT_EQ(Login().UserEventLoginBonuses.at(Lasting - 1)->LoginDays, 1);
+    EXPECT_EQ(cardsPaidAt(At(2031, 1, 31)), std::vector<int>());
+    EXPECT_EQ(cardsPaidAt(At(2031, 2, 1)), std::vector{Monthly});
+    EXPECT_EQ(cardsPaidAt(At(2031, 1, 20)), std::vector<int>());
+    EXPECT_EQ(cardsPaidAt(At(2031, 2, 2)), std::vector<int>());
+}
+
+} // namespace
+} // namespace Quor::LocalServer
