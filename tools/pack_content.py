@@ -31,12 +31,13 @@ def main():
         return 0
 
     # Imported late: every build runs this script, and most runs end above.
-    from packer import assets, master
+    from packer import assets, master, templates
 
     stamp.clear()
     try:
         asset_index = assets.pack(source, test_source, output)
-        master.pack(source, output, asset_index, options.strict)
+        text_keys = master.pack(source, output, asset_index, options.strict)
+        templates.check(assets.template_files(source, test_source), asset_index, text_keys)
     except ContentError as error:
         print(f"error: {error}", file=sys.stderr)
         return 1

@@ -23,6 +23,11 @@ def pack(source, test_source, output):
     return catalog.AssetIndex(manifest, (product.path for product in products))
 
 
+def template_files(source, test_source):
+    """The XML sources, by their place in the output."""
+    return {path: file for file, path in _sources(source, test_source) if path.endswith(".xml")}
+
+
 def _sources(source, test_source):
     """Yields each source file with its place in the output."""
     for entry in walk(source):

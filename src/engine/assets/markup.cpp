@@ -292,7 +292,13 @@ private:
         for (const Element& child : written.Children) {
             AddChild(styled, child);
         }
-        return included.empty() ? styled : Expansion(included, this).Run(std::move(styled));
+        if (included.empty()) {
+            return styled;
+        }
+        // What goes wrong on the node is its user's mistake rather than the kit's.
+        Element result = Expansion(included, this).Run(std::move(styled));
+        result.Where = written.Where;
+        return result;
     }
 
     void AddChild(Element& parent, const Element& child) {

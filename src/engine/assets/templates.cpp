@@ -169,17 +169,7 @@ std::string StemOf(const std::string& file) {
     return file.substr(start, file.rfind('.') - start);
 }
 
-} // namespace
-
-bool Exists(std::string_view path) {
-    return Content::Exists(Markup::FileOf(path));
-}
-
-Ref<Node> Load(std::string_view path) {
-    const std::string file = Markup::FileOf(path);
-    if (const auto found = loaded.find(file); found != loaded.end()) {
-        return found->second;
-    }
+Ref<Node> Read(const std::string& file) {
     const Element element = Markup::Expand(file);
 
     // Listed before its fields are read, so that templates may refer to one another in a circle.
@@ -193,6 +183,25 @@ Ref<Node> Load(std::string_view path) {
     Builder().Build(root, element);
     discard.Dismiss();
     return &root;
+}
+
+} // namespace
+
+bool Exists(std::string_view path) {
+    return Content::Exists(Markup::FileOf(path));
+}
+
+Ref<Node> Load(std::string_view path) {
+    const std::string file = Markup::FileOf(path);
+    if (const auto found = loaded.find(file); found != loaded.end()) {
+        return found->second;
+    }
+    try {
+        return Read(file);
+    } catch (const ContentError& error) {
+        const std::string_view cause = error.what();
+        throw cause.starts_with(file) ? error : ContentError(fmt::format("{} (as part of {})", cause, file));
+    }
 }
 
 void ThrowMissingComponent(std::string_view path, const std::type_info& type) {

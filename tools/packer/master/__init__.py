@@ -9,7 +9,7 @@ SETTINGS = "framework_settings.json"
 
 
 def pack(content, output, assets, strict):
-    """Raises `ContentError`, having written nothing, when the rows are not fit to play."""
+    """Returns the keys of all texts. Raises `ContentError`, having written nothing, when the rows are not fit to play."""
     report = Report(strict)
     tables = source.read(content / "master", report)
     # Checks of relations would only repeat a fault in the rows themselves.
@@ -21,3 +21,4 @@ def pack(content, output, assets, strict):
 
     settings = json.loads((content / SETTINGS).read_text(encoding="utf-8"))
     files.write(tables, settings["LocalMasters"], settings["SaveCipher"]["Passphrase"], output)
+    return {row.TextKey for name in source.TEXT_TABLES for row in tables[name]}
