@@ -90,7 +90,7 @@ TEST_F(TemplateTest, BrokenTemplatesNameFileLineAndCause) {
         {"<Node name='@missing'/>", "unknown value @missing"},
         {"<Node style='missing'/>", "unknown style"},
         {"<Frame/>", "cards/kit/Frame.xml needs the parameter \"heading\""},
-        {"<Frame heading='A' title='tilte'/>", "Title of Caption: \"tilte\" names no node"},
+        {"<Frame heading='A' component='PlayingCard' title='tilte'/>", "Title of Caption: \"tilte\" names no node"},
         {"<Frame heading='A' component='Nothing'/>", "unknown component"},
         {"<Include template='cards/broken'/>", "cannot include"},
         {"<Node name=>", "Error parsing"},
