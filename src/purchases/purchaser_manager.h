@@ -1,28 +1,131 @@
 #pragma once
 
+#include "base/nullable_text.h"
+#include "base/ordered_map.h"
 #include "framework/core/singleton.h"
+#include "persistence/stores/data_store.h"
 #include "protocol/schema/tiers.h"
+#include "purchases/purchase_callbacks.h"
 
 namespace Quor {
 
-/// Buys from the platform's store.
-// TODO(purchases): the store, the age check and the notices. Until then every purchase fails.
-class PurchaserManager final : public Singleton<PurchaserManager> {
+class PurchasePresenter;
+
+/// The gateway to the platform's store, which sells one product for each row of `Tiers`. It grants nothing itself: an
+/// order stays unfinished in the store until the server has accepted its receipt.
+class PurchaserManager final : public Singleton<PurchaserManager>, public StoreListener {
 public:
-    void Initialize() {}
+    enum class State { NonInit, Initializing, Suceess, Failure };
+
+    /// Why a purchase did not reach the store. `None` is also what the birth date and the monthly limit stop it with.
+    enum class BuyFailureResult {
+        None,
+        NonInit,
+        Initializing,
+        UnkownItem,
+        NonReceiveMessage,
+        NonNetwork,
+        NonSupport,
+        CannotMakePayments,
+        Unkown,
+    };
+
+    /// A purchase ends in exactly one of these.
+    struct Callbacks {
+        OnCallbackSuccessEvent Success;
+        OnCallbackFailureEvent Failure;
+        /// May be left out.
+        Delegate<BuyFailureResult> BuyFailure;
+    };
+
+    /// What the server needs of a store's receipt. A part that the receipt lacks is null.
+    struct ReceiptParts {
+        NullableText Receipt = "";
+        NullableText Signature = "";
+    };
+
+    /// Sets the store up anew, which then delivers the unfinished orders again.
+    void Initialize();
+    bool IsInitialized() const { return static_cast<bool>(_storeController); }
+    static bool IsCanMakePayments() { return true; }
+
+    /// The whole purchase: birth date, monthly limit, the store's sheet and the server. True when the goods have been
+    /// granted and the data stores hold them. On false there is nothing left to tell the player.
+    Task<bool> BuyProductID(MasterData::Tier tier);
+    /// Finishes when the store has been asked; the outcome comes through the callbacks.
+    Task<BuyFailureResult> BuyProductID(MasterData::Tier tier, Callbacks callbacks);
+    /// These two ask for no birth date and check no limit.
+    BuyFailureResult BuyProductID(int tierId, const Callbacks& callbacks);
+    BuyFailureResult BuyProductID(const std::string& id, const Callbacks& callbacks);
+    static bool IsBuyFailureResultFailedFlag(BuyFailureResult result);
+
     /// Forgets the purchases that were under way.
-    void ResetTask() {}
-    bool IsFailed() const { return false; }
-    Task<> ShowFailed() { return {}; }
+    void ResetTask();
+    /// After a store failure other than a cancel, for the rest of the run.
+    bool IsFailed() const { return _isFailed; }
 
-    /// Finishes when the store has answered and the server has granted the product; false if either refused.
-    Task<bool> BuyProductID(MasterData::Tier tier) { co_return false; }
+    // Unfinished orders
 
+    std::vector<StoreProduct> GetPendingProducts() const;
+    void UpdatePendingProduct(const StoreProduct& product, PurchaseProcessingResult result);
+    /// Finishes an order that the server has accepted. False while the store is not set up.
+    bool ConfirmPendingPurchase(const StoreProduct& product);
+    BuyFailureResult RestorePurchases(const OnCallbackRestoreEvent& callbackRestore) const;
+    /// Sends the unfinished orders to the server's restore. True when it confirmed any.
+    Task<bool> RestoreIfneeded();
+
+    static ReceiptParts AnalysisReceipt(const StoreProduct& product);
+    static NullableText GetOrderId(const std::string& receipt);
+
+    // Dialogs
+
+    /// True when a date of birth is registered afterwards.
+    Task<bool> ShowBirthDataDialog();
+    /// True when the player may spend so many more yen this month. Otherwise it says how many are left.
+    static Task<bool> ShowAgePurchaseLimit(int price);
+    static Task<> ShowFailed();
     /// Says that store purchases are stopped.
     static Task<> ShowPurchaseStopDialog();
-    /// True when a date of birth is registered afterwards.
-    Task<bool> ShowBirthDataDialog() { co_return false; }
-    Task<> ShowPurchaseBonusCampaignDialog() { return {}; }
+    /// Shows the purchase bonus that the latest purchase has paid, if any, and only once.
+    Task<> ShowPurchaseBonusCampaignDialog();
+
+    // The store's answers
+
+    void OnInitialized(Ref<Store> store) override;
+    void OnInitializeFailed(InitializationFailureReason reason) override;
+    PurchaseProcessingResult ProcessPurchase(const StoreProduct& product) override;
+    void OnPurchaseFailed(const StoreProduct& product, PurchaseFailureReason reason) override;
+
+    State CurrentState = State::NonInit;
+    /// A set-up has ended, well or badly.
+    bool IsInitializeProcess = false;
+    /// A purchase that the player started is under way, as opposed to an order that is delivered again.
+    bool IsPurchasesing = false;
+    /// The server has refused a receipt for a limit.
+    bool Purchaselimit = false;
+    std::vector<StoreProduct> StorePurchaserInitializedList;
+
+private:
+    /// Empty in a scene that sells nothing.
+    Ref<PurchasePresenter> Presenter();
+    Task<> SetUpStore();
+    BuyFailureResult WhyNotOnSale(const std::string& id, const Callbacks& callbacks) const;
+    void HandOver(const StoreProduct& product);
+    void Fail(const StoreProduct& product, PurchaseFailureReason reason);
+    Task<> ShowStoreFailure(StoreProduct product, PurchaseFailureReason reason);
+    Task<> ShowRestored();
+
+    Owned<Store> _store;
+    /// The store, once it has been set up.
+    Ref<Store> _storeController;
+    Ref<PurchasePresenter> _presenter;
+    /// Those of the purchase in flight, or else the restore notice.
+    Callbacks _callbacks;
+    /// By transaction id.
+    OrderedMap<std::string, StoreProduct> _pendingProduct;
+    /// The home's list as it stood before the latest purchase.
+    RecordList<Models::UserPurchaseBonusCampaign> _userHavePurchaseBonusCampaign;
+    bool _isFailed = false;
 };
 
 } // namespace Quor

@@ -1,15 +1,115 @@
 #include "purchases/purchaser_manager.h"
 
 #include "app/dialogs/common_dialog.h"
+#include "app/game_manager.h"
+#include "masterdata/master_utility.h"
+#include "outgame/bonuses/common_bonus_dialog.h"
+#include "outgame/shop/shop_presenter.h"
+#include "persistence/stores/user_data_store.h"
+#include "protocol/local_app_const.h"
+#include "protocol/models/shop_catalog.h"
+#include "protocol/schema/purchase_bonus_campaigns.h"
+#include "purchases/age/shop_age_verification_dialog.h"
+#include "purchases/purchase_model.h"
+#include "purchases/purchase_notice.h"
 #include "rules/text/text_manager.h"
+#include "widgets/dialogs/quor_dialog_utility.h"
 
 namespace Quor {
+namespace {
+
+constexpr Vector2 BonusDialogSize{696, 542.6055F};
+constexpr float BonusDialogTopMargin = 50;
+
+Shared<CommonBonusDialogParameter> BonusReceivedParameter(const MasterData::PurchaseBonusCampaign& bonus) {
+    const auto reward = [](int id, int count, int attribute) {
+        return Share(Models::ItemObject{.ItemId = id, .ItemCount = count, .ItemAttribute = attribute});
+    };
+    return Share(CommonBonusDialogParameter{
+        .TitleText = TextManager::Get(bonus.DialogTitleText()),
+        .MessageText = TextManager::Get(bonus.DialogReceiveText()),
+        .ButtonText = TextManager::Get("purchase_footer_button_text"),
+        .ItemObjects = {reward(bonus.RewardItemId1(), bonus.RewardItemQuantity1(), bonus.RewardItemAttribute1()),
+                        reward(bonus.RewardItemId2(), bonus.RewardItemQuantity2(), bonus.RewardItemAttribute2()),
+                        reward(bonus.RewardItemId3(), bonus.RewardItemQuantity3(), bonus.RewardItemAttribute3()),
+                        reward(bonus.RewardItemId4(), bonus.RewardItemQuantity4(), bonus.RewardItemAttribute4())},
+        .DialogSize = BonusDialogSize,
+        .LayOutValue = {.Top = BonusDialogTopMargin},
+    });
+}
+
+} // namespace
+
+Task<bool> PurchaserManager::ShowBirthDataDialog() {
+    if (GetDataStore<UserDataStore>()->IsBirthDate.Value() != 0) {
+        co_return true;
+    }
+    const auto dialog = co_await CustomDialog<ShopAgeVerificationDialogView>::Open();
+    const bool isRegistered = co_await dialog->Answer() && co_await FindComponent<PurchaseModel>()->RequestBirthData(
+                                                               dialog->Year(), dialog->Month(), dialog->Day());
+    co_await dialog->Close();
+    co_return isRegistered;
+}
+
+Task<bool> PurchaserManager::ShowAgePurchaseLimit(int price) {
+    const auto user = GetDataStore<UserDataStore>();
+    const int limit = user->AgePurchaseLimit.Value();
+    const int remaining = limit - user->MonthlyPurchased.Value();
+    if (limit == 0 || price <= remaining) {
+        co_return true;
+    }
+    co_await QuorDialogUtility::ShowBuyFinishDialog(TextManager::Format("purchase_limit_text", std::max(0, remaining)));
+    co_return false;
+}
+
+Task<> PurchaserManager::ShowFailed() {
+    return ShowPurchaseNotice(TextManager::Get("failed_parchase_title_text"), TextManager::Get("failed_parchase_text"));
+}
 
 Task<> PurchaserManager::ShowPurchaseStopDialog() {
-    return CommonDialog::Ask(
-        Share(CommonDialogParameter{.Title = TextManager::Get("purchase_stop_title_text"),
-                                    .Message = TextManager::Get("purchase_stop_message_text"),
-                                    .PositiveButtonText = TextManager::Get("common_dialog_positive_button_text")}));
+    return ShowPurchaseNotice(TextManager::Get("purchase_stop_title_text"),
+                              TextManager::Get("purchase_stop_message_text"));
+}
+
+Task<> PurchaserManager::ShowStoreFailure(StoreProduct product, PurchaseFailureReason reason) {
+    const bool isCancelled = reason == PurchaseFailureReason::UserCancelled;
+    if (isCancelled) {
+        IsPurchasesing = false;
+        co_await ShowPurchaseNotice({}, TextManager::Get("cancel_purchase_connect_text"));
+    } else {
+        co_await ShowPurchaseNotice(TextManager::Get("failed_parchase_title_text"),
+                                    TextManager::Get("failed_parchase_connect_text") + "\n" +
+                                        TextManager::Get("pass_credit_out_cancel"));
+    }
+    std::exchange(_callbacks, {}).Failure(product, reason);
+    if (!isCancelled) {
+        _isFailed = true;
+        GameManager::ChangeScene(SceneName::Title);
+    }
+}
+
+Task<> PurchaserManager::ShowRestored() {
+    if (GameManager::GetCurrentSceneName() != SceneName::Home) {
+        co_return;
+    }
+    co_await CommonDialog::ShowErrorDialog(TextManager::Get("restore_dialog_title"),
+                                           TextManager::Get("restore_success_dialog_text"));
+    if (const auto shop = FindComponent<ShopPresenter>()) {
+        shop->UpdateShopUI(/*isGetShopList=*/true);
+    }
+    ShowPurchaseBonusCampaignDialog();
+}
+
+Task<> PurchaserManager::ShowPurchaseBonusCampaignDialog() {
+    const auto paid =
+        _userHavePurchaseBonusCampaign.Find([](const auto& record) { return record->IsGetBonus != LocalAppConst::On; });
+    _userHavePurchaseBonusCampaign.clear();
+    if (!paid) {
+        co_return;
+    }
+    if (const auto bonus = MasterUtility::GetPurchaseBonusCampaign(paid->PurchaseBonusCampaignId); bonus.IsValid()) {
+        co_await CommonBonusDialogView::Show(BonusReceivedParameter(bonus));
+    }
 }
 
 } // namespace Quor

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "app/network/network_model_base.h"
+#include "platform/services/store.h"
+#include "protocol/store_receipt.h"
+
+namespace Quor {
+
+/// Hands the store's receipts to the server, and the goods of its replies to the data stores.
+class PurchaseModel final : public NetworkModelBase {
+public:
+    static constexpr const char* Currency = "JPY";
+
+    /// The server's verdicts. There are none when the tier is unknown or the call has failed.
+    using States = RecordList<Models::PurchaseState>;
+
+    Task<States> PurchaseShopItemProccese(int tierId, StoreProduct product);
+    Task<States> ShopPurchaseDailyPackProccese(int tierId, StoreProduct product);
+    Task<States> SeasonPurchaseBattlePassPostProccese(int tierId, StoreProduct product);
+    Task<States> CharacterPurchaseVeyraProccese(int tierId, StoreProduct product);
+    Task<States> PurchaseGachaPlayProccese(int tierId, StoreProduct product);
+    Task<PurchaseResponceState> PurchaseReStoreProccese(StoreProduct product);
+
+    Task<bool> RequestBirthData(int year, int month, int day);
+
+    /// The store has answered, with a product or a failure.
+    bool IsPurchased = false;
+
+private:
+    /// Adds the receipt and the price to the request, and applies what every paid reply has. Null on failure.
+    template <class Request, class Reply>
+    Task<Shared<Reply>> Pay(Server::ApiTask<Reply> (*endpoint)(Request), std::type_identity_t<Request> request,
+                            int tierId, StoreProduct product);
+};
+
+} // namespace Quor
