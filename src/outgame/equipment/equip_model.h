@@ -11,6 +11,7 @@
 namespace Quor {
 
 class EquipIconView;
+struct CharaDetailDialogParameter;
 struct EquipDetailDialogParameter;
 
 /// The agent that the gear tab shows, what the tab's buttons lead to, and every server call about equipment and agents.
@@ -127,6 +128,7 @@ private:
     void RefreshEquipment();
     void SetIconView(Ref<EquipIconView> icon, const Piece& piece);
     Task<bool> OnClickEquipDetailDialogButton(Shared<EquipDetailDialogParameter> parameter, bool isDecision);
+    void OnClickCharaDetailDialogButton(const CharaDetailDialogParameter& parameter, bool isDecision);
     /// These two give 0 when the player cancels.
     Task<int> GetSelectSetSlotNumber(int userVeyraId, int userEquipmentId);
     Task<int> SelectEquipSlot(EquipmentType type);

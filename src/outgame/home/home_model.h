@@ -9,6 +9,7 @@ namespace Quor {
 
 class NewsBoard;
 struct BuffPanel;
+struct DeckDialogParameter;
 struct TakeoverCode;
 
 namespace LocalAppConst {
@@ -55,6 +56,12 @@ public:
                          std::function<void()> isShowedTips);
     static void ShowTriggerTips(LocalAppConst::TriggerHelpScene scene);
 
+    // The party: home_model_party.cpp.
+    Task<> ShowDeckDialog();
+    /// Saves a changed party. False when the dialog has to stay open.
+    Task<bool> OnCloseDeckDialog(Shared<DeckDialogParameter> deck);
+    Task<bool> RequestSetUserParty(Shared<DeckDialogParameter> deck);
+
     // The menu and the news: home_model_menu.cpp.
     Task<> ShowMenuDialog();
     Task<> SetUpWatchedNewsDataAsync();
@@ -80,7 +87,6 @@ public:
     Task<bool> ShowPurchaseBattlePassDialog();
     Task<> ShowPurchaseBonusCampaignDialog();
     void InitializeSeasonPoint();
-    Task<> ShowDeckDialog();
     Task<> ShowTimeBonusDialog(bool isTutorial);
     Task<> ShowLoginBonusDialog(bool isHomeTransition);
     Task<> ShowSettings();

@@ -37,11 +37,6 @@ Task<> HomeModel::ShowLoginBonusDialog(bool isHomeTransition) {
     return isHomeTransition ? Task<>() : ShowNotAvailable();
 }
 
-// TODO(outgame/characters): the party dialog.
-Task<> HomeModel::ShowDeckDialog() {
-    return ShowNotAvailable();
-}
-
 // TODO(settings): the settings dialog.
 Task<> HomeModel::ShowSettings() {
     return ShowNotAvailable();

@@ -6,7 +6,7 @@
 #include "engine/render/screen.h"
 #include "engine/ui/controls/button.h"
 #include "masterdata/system_voice.h"
-#include "outgame/characters/ability_presenter.h"
+#include "outgame/characters/abilities/ability_presenter.h"
 #include "outgame/equipment/equip_presenter.h"
 #include "outgame/events/event_presenter.h"
 #include "outgame/home/home_presenter.h"
@@ -40,8 +40,10 @@ std::vector<Ref<HomeUIPresenterBase>> BaseHomePresenter::Tabs() const {
 
 void BaseHomePresenter::RegisterTutorialTargets() {
     using Step = TutorialManager::TutorialType;
-    TutorialManager::Instance()->SetTutorialButtonList(
-        {{Step::GoToEquip, _equipButton}, {Step::GoToAbility, _abilityButton}, {Step::GoToHome, _homeButton}});
+    TutorialManager::Instance()->SetTutorialButtonList({{Step::GoToEquip, _equipButton},
+                                                        {Step::GoToAbility, _abilityButton},
+                                                        {Step::GetAbility, _getAbilityButton},
+                                                        {Step::GoToHome, _homeButton}});
 }
 
 void BaseHomePresenter::AdoptTabs() {

@@ -62,8 +62,9 @@ private:
     Ref<BaseHomeModel> _model;
     Ref<Button> _equipButton;
     Ref<Button> _abilityButton;
+    Ref<Button> _getAbilityButton;
     Ref<Button> _homeButton;
-    FIELDS(_view, _model, _equipButton, _abilityButton, _homeButton)
+    FIELDS(_view, _model, _equipButton, _abilityButton, _getAbilityButton, _homeButton)
 
     InitializationGuard _initializing;
 };

@@ -3,7 +3,7 @@
 #include "app/scroll/snap_scroll_rect.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout/rect_transform.h"
-#include "outgame/characters/ability_presenter.h"
+#include "outgame/characters/abilities/ability_presenter.h"
 #include "outgame/equipment/equip_presenter.h"
 #include "outgame/events/event_presenter.h"
 #include "outgame/home/home_presenter.h"

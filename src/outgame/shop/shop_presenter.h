@@ -21,6 +21,8 @@ public:
     bool IsFreeShopItem() const { return false; }
     void ScrollGoldShop() {}
     void ScrollCrystalShop() {}
+    void ScrollVeyraShop(int veyraId) {}
+    void ScrollVeyraGacha() {}
 };
 
 } // namespace Quor

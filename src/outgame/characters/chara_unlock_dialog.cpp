@@ -1,0 +1,68 @@
+#include "outgame/characters/chara_unlock_dialog.h"
+
+#include "app/controls/item_rows.h"
+#include "engine/ui/controls/button.h"
+#include "engine/ui/graphics/text.h"
+#include "framework/utility/utility.h"
+#include "masterdata/master_extensions.h"
+#include "masterdata/master_utility.h"
+#include "outgame/characters/chara_price_view.h"
+#include "persistence/stores/inventory_stores.h"
+#include "persistence/stores/user_data_store.h"
+#include "protocol/local_app_const.h"
+#include "protocol/schema/veyras.h"
+#include "rules/agents/character_utility.h"
+#include "widgets/characters/character_texture_view.h"
+
+namespace Quor {
+
+REGISTER_COMPONENT(CharaUnlockDialogView);
+
+namespace {
+
+using LocalAppConst::ItemId;
+
+std::int64_t HeldCount(int itemId) {
+    if (Utility::IsCurrencyCrystal(itemId) || Utility::IsCurrencyGold(itemId)) {
+        return MasterUtility::GetCurrency(Utility::IsCurrencyGold(itemId));
+    }
+    const auto stack = CharacterUtility::GetUserItemByItemId(itemId);
+    return stack ? stack->ItemCount : 0;
+}
+
+} // namespace
+
+Stream<bool> CharaUnlockDialogView::OnAnswer() const {
+    return YesOrNo(_unlockButton->OnClick());
+}
+
+void CharaUnlockDialogView::SetParameters(Shared<CharaUnlockDialogParameter> param) {
+    const MasterData::Veyra veyra = MasterUtility::GetVeyra(param->CharacterId);
+    _characterTexture->Hide();
+    _unlockCharacterNameText->SetText(VeyraExtensions::GetName(veyra));
+    _price->SetPriceText(veyra);
+
+    const int itemId = veyra.RequirePriceType();
+    _isEnough = itemId == 0 || HeldCount(itemId) >= veyra.RequirePriceValue();
+    _isCrystal = Utility::IsCurrencyCrystal(itemId);
+    _useCrystalArea->SetActive(_isCrystal);
+    if (_isCrystal) {
+        SetUseCrystalCount(veyra.RequirePriceValue(), Utility::IsPaidCrystal(itemId));
+    }
+}
+
+Task<> CharaUnlockDialogView::OnOpen() {
+    co_await QuorDialogViewBase::OnOpen();
+    _characterTexture->Show();
+    _characterTexture->LoadCharacter(_param->CharacterId, true);
+}
+
+void CharaUnlockDialogView::SetUseCrystalCount(int useCount, bool isPaidOnly) {
+    const UseCrystalParameter plan = GetDataStore<UserDataStore>()->GetWillUseCrystalInfo(useCount, isPaidOnly);
+    _useFreeCrystalContent->SetData(static_cast<int>(ItemId::FreeCrystal), plan.BeforeFreeCrystal,
+                                    plan.AfterFreeCrystal);
+    _usePremiumCrystalContent->SetData(static_cast<int>(ItemId::Crystal), plan.BeforePremiumCrystal,
+                                       plan.AfterPremiumCrystal);
+}
+
+} // namespace Quor

@@ -1,0 +1,199 @@
+#include "outgame/characters/grade_up/chara_grade_up_dialog.h"
+
+#include "app/controls/level_up_button.h"
+#include "base/format.h"
+#include "base/numeric.h"
+#include "engine/reactive/streams.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/controls/scroll_view.h"
+#include "engine/ui/graphics/text.h"
+#include "framework/extensions/number_extensions.h"
+#include "masterdata/master_utility.h"
+#include "outgame/characters/agent_texts.h"
+#include "outgame/characters/chara_summary_view.h"
+#include "outgame/characters/grade_up/chara_grade_up_skill_content.h"
+#include "outgame/characters/shell_links.h"
+#include "persistence/stores/inventory_stores.h"
+#include "persistence/stores/user_data_store.h"
+#include "protocol/schema/veyra_grades.h"
+#include "rules/agents/character_utility.h"
+#include "rules/text/text_manager.h"
+#include "widgets/balloon_tip_view.h"
+#include "widgets/characters/character_texture_view.h"
+#include "widgets/icons/item_icon_view.h"
+#include "widgets/level_up/level_up_direction_content.h"
+
+namespace Quor {
+
+REGISTER_COMPONENT(CharaGradeUpDialogView);
+
+namespace {
+
+using CampaignUtility::CampaignType;
+
+constexpr auto GradeUpCampaign = CampaignUtility::TargetQuestType::CharacterEnhancement;
+constexpr int RepeatStartFrame = 60;
+constexpr int RepeatSpanFrame = 30;
+
+} // namespace
+
+void CharaGradeUpDialogView::Initialize() {
+    _gradeUpButton->OnTapAndRepeatLongTapAsObservable(RepeatStartFrame, RepeatSpanFrame).Subscribe(this, [this] {
+        OnClickGradeUp();
+    });
+}
+
+void CharaGradeUpDialogView::SetParameters(Shared<CharaGradeUpDialogParameter> param) {
+    const bool canGradeUp = UserVeyraExtensions::NotMaxGradeUp(UserVeyra());
+    _characterTexture->Hide();
+    _summary->ShowAttack(param->VeyraId, canGradeUp);
+    _summary->ShowHp(param->VeyraId, canGradeUp);
+    RefreshGradeUpData();
+    CreateSkillList();
+
+    const bool isOwned = UserVeyra() != nullptr;
+    _materialContentArea->SetActive(isOwned);
+    _gradeUpButton->GetNode()->SetActive(isOwned);
+    RefreshGradeUpButton();
+}
+
+Task<> CharaGradeUpDialogView::OnOpen() {
+    ResetScroll(_scroll);
+    co_await QuorDialogViewBase::OnOpen();
+    co_await _characterTexture->LoadCharacter(_param->VeyraId);
+    _characterTexture->Show();
+}
+
+void CharaGradeUpDialogView::OnHide() {
+    _skillContentList.clear();
+    _directionContent->ClearEffect();
+    CloseNoGradeUpText();
+}
+
+Shared<Models::UserVeyra> CharaGradeUpDialogView::UserVeyra() const {
+    return CharacterUtility::GetUserVeyra(_param->VeyraId);
+}
+
+void CharaGradeUpDialogView::RefreshGradeUpData() {
+    const int grade = GradeOf(_param->VeyraId);
+    _summary->ShowName(_param->VeyraId);
+    if (const auto price = MasterUtility::GetVeyraGrade(grade + 1); price.RequireItem() > 0) {
+        ShowMaterialCost(price);
+        ShowGoldCost(price);
+    }
+    GradeMax(grade < MasterUtility::GetConstInt("veyra_grade_limit"));
+}
+
+void CharaGradeUpDialogView::ShowMaterialCost(const MasterData::VeyraGrade& price) {
+    _isCampaignMaterial = CampaignUtility::IsHoldCampaign(CampaignType::Material, GradeUpCampaign);
+    _reinforceCampaignText->SetActive(_isCampaignMaterial);
+    const int need = CampaignUtility::GetCalcMaterialValue(GradeUpCampaign, price.RequireItemQuantity());
+    const auto stack = CharacterUtility::GetUserItemByItemId(price.RequireItem());
+    const int held = stack ? WrapToInt(stack->ItemCount) : 0;
+    _materialItemCountText->SetText(Format("{0}/{1}", AgentTexts::RedIf(held < need, std::to_string(held)), need));
+
+    const MasterData::Item item = MasterUtility::GetItem(price.RequireItem());
+    _materialItemNameText->SetText(TextManager::Get(item.Name()));
+    _materialItemIcon->RefreshIconWithAction(item.Id(), 1);
+    _materialItemIcon->InteractableIconButton(true);
+    _materialItemIcon->OnClickItemIconButton().Subscribe(this, [this, item] {
+        _balloonTip->Show(TextManager::Get(item.Description()), _materialItemIcon->GetNode()->Position(),
+                          _requireIconRelativePosition, BalloonTipView::TailPosition::Left);
+    });
+}
+
+void CharaGradeUpDialogView::ShowGoldCost(const MasterData::VeyraGrade& price) {
+    _gradeUpGold = price.Gold();
+    const int cost = CampaignUtility::GetCalcGoldValue(GradeUpCampaign, _gradeUpGold);
+    _isCampaignGold = cost < _gradeUpGold;
+    _goldCampaignText->SetActive(_isCampaignGold);
+    const bool isShort = GetDataStore<UserDataStore>()->AllGold.Value() < cost;
+    _coinCountText->SetText(AgentTexts::RedIf(isShort, Format("x{0}", cost)));
+}
+
+// At the limit the button only looks off, so that a tap can tell why.
+void CharaGradeUpDialogView::RefreshGradeUpButton() {
+    const bool isAtLimit = !UserVeyraExtensions::CanGradeUpLevel(UserVeyra());
+    _gradeUpButton->LooksDisabled = isAtLimit;
+    _gradeUpButton->Interactable = isAtLimit || UserVeyraExtensions::HasGradeUpItem(UserVeyra());
+}
+
+void CharaGradeUpDialogView::OnClickGradeUp() {
+    if (CheckCanGradeUp()) {
+        _param->IsGradeUpCharacter = true;
+        GradeUp();
+    } else {
+        _gradeUpButton->CancelPointerDown();
+    }
+}
+
+bool CharaGradeUpDialogView::CheckCanGradeUp() {
+    if (!UserVeyraExtensions::CanGradeUpLevel(UserVeyra())) {
+        ShowNoGradeUpText();
+        return false;
+    }
+    if (_isCampaignMaterial && !CampaignUtility::IsHoldCampaign(CampaignType::Material, GradeUpCampaign)) {
+        ShowCampaignFinish(CampaignType::Material);
+        return false;
+    }
+    if (!UserVeyraExtensions::HasGradeUpItem(UserVeyra())) {
+        return false;
+    }
+    if (_isCampaignGold && CampaignUtility::GetCalcGoldValue(GradeUpCampaign, _gradeUpGold) >= _gradeUpGold) {
+        ShowCampaignFinish(CampaignType::Gold);
+        return false;
+    }
+    if (!UserVeyraExtensions::HasGradeUpGold(UserVeyra())) {
+        ShellLinks::OfferGoldShop("shop_shortage_upgrade");
+        return false;
+    }
+    return true;
+}
+
+Task<> CharaGradeUpDialogView::GradeUp() {
+    const auto input = ShareInputBlock();
+    ++_runningStepCount;
+    Disposable step([this] { --_runningStepCount; });
+    if (co_await _param->OnReinforceVeyra(WrapToInt(UserVeyra()->Id))) {
+        _hasUnshownGain = true;
+        ShowSkillsAtGrade(GradeOf(_param->VeyraId) - 1);
+        RefreshGradeUpButton();
+        RefreshGradeUpData();
+        co_await LevelUpParticleProduction();
+    } else {
+        _gradeUpButton->CancelPointerDown();
+    }
+    step.Dispose();
+    if (_runningStepCount == 0 && std::exchange(_hasUnshownGain, false)) {
+        co_await LevelUpProduction();
+    }
+}
+
+std::shared_ptr<Disposable> CharaGradeUpDialogView::ShareInputBlock() {
+    auto block = _inputBlock.lock();
+    if (!block) {
+        _inputBlock = block = std::make_shared<Disposable>(ShellLinks::BlockInput(_canvasGroup));
+    }
+    return block;
+}
+
+Task<> CharaGradeUpDialogView::ShowCampaignFinish(CampaignType campaignType) {
+    co_await ShellLinks::ShowCampaignFinish(campaignType);
+    RefreshGradeUpData();
+    RefreshGradeUpButton();
+}
+
+void CharaGradeUpDialogView::ShowNoGradeUpText() {
+    _noGradeUpTextObject->SetActive(true);
+    _gradeUpButton->Interactable = false;
+    const float seconds = ThousandthRateToFloat(MasterUtility::GetConstInt("no_gradeup_view_time"));
+    _noGradeUpTextTimer = Streams::Timer(seconds).Subscribe(this, [this] { CloseNoGradeUpText(); });
+}
+
+void CharaGradeUpDialogView::CloseNoGradeUpText() {
+    _noGradeUpTextTimer.Dispose();
+    _noGradeUpTextObject->SetActive(false);
+    _gradeUpButton->Interactable = true;
+}
+
+} // namespace Quor

@@ -1,0 +1,64 @@
+#include "outgame/characters/shell_links.h"
+
+#include "app/dialogs/common_dialog.h"
+#include "app/input_guard.h"
+#include "engine/scene/lookup.h"
+#include "engine/ui/canvas.h"
+#include "outgame/shell/base_home_view.h"
+#include "outgame/shell/footer/footer_model.h"
+#include "outgame/shop/shop_presenter.h"
+#include "rules/text/text_manager.h"
+
+#include <memory>
+
+namespace Quor::ShellLinks {
+
+Disposable BlockInput(Ref<CanvasGroup> content) {
+    const auto setBlocked = [shell = FindComponent<BaseHomeView>(), content](bool isBlocked) {
+        if (shell) {
+            shell->SetTapBlock(isBlocked);
+        }
+        if (content) {
+            content->BlocksRaycasts = !isBlocked;
+        }
+    };
+    setBlocked(true);
+    const auto backKey = std::make_shared<Disposable>(InputGuard::BlockBackKey());
+    return Disposable([setBlocked, backKey] { setBlocked(false); });
+}
+
+Stream<bool> OnDecisionOrScroll(const QuorDialogView& dialog) {
+    const auto isDecision = [](Ref<DialogButton> button) { return button->ButtonType == DialogButtonType::Decision; };
+    return dialog.OnClickButton().Map(isDecision).Merge(FindComponent<BaseHomeView>()->OnScroll.MapTo(false));
+}
+
+Task<bool> OfferGoldShop(std::string messageKey) {
+    const bool agreed = co_await CommonDialog::ShowConfirmDialog(TextManager::Get("shop_deficit_gold_title"),
+                                                                 TextManager::Get(messageKey), {}, Size::Small);
+    if (agreed) {
+        const auto shell = FindComponent<BaseHomeView>();
+        shell->MoveScroll(BaseHomeModel::GetIndexByObjectType(BaseHomeModel::ObjectType::Shop));
+        shell->ShopUIPresenter->ScrollGoldShop();
+    }
+    co_return agreed;
+}
+
+Task<bool> OfferCrystalShop() {
+    const bool agreed = co_await CommonDialog::ShowHasCrystalDialog(TextManager::Get("shop_deficit_crystal_title"),
+                                                                    TextManager::Get("shop_deficit_crystal"), true, {},
+                                                                    true, Size::Small);
+    if (agreed) {
+        FindComponent<ShopPresenter>()->ScrollCrystalShop();
+        FindComponent<FooterModel>()->SelectShop();
+    }
+    co_return agreed;
+}
+
+Task<> ShowCampaignFinish(CampaignUtility::CampaignType campaignType) {
+    const bool isMaterial = campaignType == CampaignUtility::CampaignType::Material;
+    return CommonDialog::ShowCommonDialog(
+        TextManager::Get("campaing_finished"),
+        TextManager::Get(isMaterial ? "campaing_reduce_stopped_3" : "campaing_reduce_stopped_2"), Size::Small);
+}
+
+} // namespace Quor::ShellLinks

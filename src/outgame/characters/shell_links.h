@@ -1,0 +1,30 @@
+#pragma once
+
+#include "base/disposable.h"
+#include "engine/engine.h"
+#include "rules/campaign_utility.h"
+
+#include <string>
+
+namespace Quor {
+class CanvasGroup;
+class QuorDialogView;
+} // namespace Quor
+
+/// What the screens of agents and abilities ask of the tabs around them.
+namespace Quor::ShellLinks {
+
+/// Keeps the back key, header, footer and paging off, and with them a dialog's content.
+Disposable BlockInput(Ref<CanvasGroup> content = {});
+
+/// What ends a dialog: true for its deciding button, and false for any other or for a jump to a tab.
+Stream<bool> OnDecisionOrScroll(const QuorDialogView& dialog);
+
+/// These two say that the currency is short, and on yes move to its section of the shop.
+Task<bool> OfferGoldShop(std::string messageKey);
+Task<bool> OfferCrystalShop();
+
+/// Says that the discount which the screen showed has ended.
+Task<> ShowCampaignFinish(CampaignUtility::CampaignType campaignType);
+
+} // namespace Quor::ShellLinks
