@@ -6,29 +6,20 @@
 #include "battle/units/player_unit.h"
 #include "battle/units/player_unit_info.h"
 #include "engine/scene/lookup.h"
-#include "tests/support/battle_test.h"
+#include "tests/support/range_test.h"
 
 namespace Quor {
 namespace {
 
 /// Checks that the game's skills do what their cards say, by what real attacks do to real enemies.
-class SkillsInPlay : public BattleTest {
+class SkillsInPlay : public RangeTest {
 protected:
-    static constexpr int Atk = 1000;
-    static constexpr int PlentyOfHp = 1'000'000;
-    static constexpr Vector3 PlayerSpot{0, 0, -3};
-
     void SetUp() override {
         constexpr int PistolAgent = 8;
-        constexpr int OpenFloor = 111;
         Party = {PistolAgent};
-        UseFloor(OpenFloor);
-        StartArena();
+        StartRange();
         Reset();
     }
-
-    static Ref<PlayerUnit> Agent() { return ThePlayer()->CurrentUnit(); }
-    static Ref<BuffManager> Buffs() { return Agent()->BuffManager; }
 
     /// An empty field, and an agent without buffs who holds fire.
     void Reset() {
@@ -41,35 +32,8 @@ protected:
         Play(0.1);
     }
 
-    static void HoldFire(Ref<UnitBase> unit) {
-        constexpr float Never = 1e6F;
-        unit->UnitStatus.DefaultBulletFireInterval = unit->UnitStatus.BulletFireInterval = Never;
-    }
-
-    /// A rooted enemy that never fires, at that offset from the player.
-    Ref<EnemyUnit> AddTarget(Vector2 offset) {
-        constexpr int Plant = 1016;
-        const Ref<EnemyUnit> enemy = SpawnEnemy(Plant, PlayerSpot + Vector3{offset.x, 0, offset.y});
-        enemy->UnitStatus.Hp = enemy->UnitStatus.MaxHp = PlentyOfHp;
-        HoldFire(enemy);
-        return _targets.emplace_back(enemy);
-    }
-
-    static int Lost(Ref<EnemyUnit> enemy) { return PlentyOfHp - enemy->UnitStatus.Hp; }
-
-    /// Runs without critical hits, until the condition holds or the time is up.
-    static bool Play(double seconds, const std::function<bool()>& isDone = {}) {
-        return RunWithin(seconds, [&] {
-            Buffs()->CriticalBuffProbValue = -PlentyOfHp;
-            return isDone && isDone();
-        });
-    }
-
-    static void AttackOnce() {
-        Agent()->UnitStatus.BulletFireInterval = 0;
-        Loop::RunFrames(1);
-        HoldFire(Agent());
-    }
+    /// `Reset` takes it away again.
+    Ref<EnemyUnit> AddTarget(Vector2 offset) { return _targets.emplace_back(RangeTest::AddTarget(offset)); }
 
     static void KeepAttacking() {
         Agent()->UnitStatus.DefaultBulletFireInterval = 0.3F;

@@ -31,6 +31,7 @@
 #include "tests/support/game_test.h"
 
 #include <cstdlib>
+#include <map>
 
 namespace Quor {
 
@@ -48,6 +49,10 @@ protected:
 
     /// The agents' ids. The account is given them. Empty means the starting party.
     std::vector<int> Party;
+    /// The pieces that the account is given, and that the leader wears in place of its own of their type.
+    std::vector<int> Gear;
+    /// The grade of every agent that the account owns.
+    int Grade = 1;
     LocalServer::TestScenario Scenario;
 
     /// Makes every stage use this floor.
@@ -214,11 +219,18 @@ private:
         }
     }
 
+    void Give(int itemId) {
+        Scenario.Account.Items = Scenario.Account.Items ? Scenario.Account.Items : EmptyList;
+        Scenario.Account.Items.push_back({.ItemId = itemId, .ItemCount = 1});
+    }
+
     void StartServer(int chapterId) {
         constexpr int FirstAgentItemId = 600000;
         for (const int veyraId : Party) {
-            Scenario.Account.Items = Scenario.Account.Items ? Scenario.Account.Items : EmptyList;
-            Scenario.Account.Items.push_back({.ItemId = FirstAgentItemId + veyraId, .ItemCount = 1});
+            Give(FirstAgentItemId + veyraId);
+        }
+        for (const int equipmentId : Gear) {
+            Give(equipmentId);
         }
         Scenario.Account.ClearedChapters = EmptyList;
         ClearWayTo(chapterId);
@@ -264,6 +276,29 @@ private:
             data->UserParty->UserVeyraId2 = Party.size() > 1 ? agents->GetUserVeyraByVeyraId(Party.at(1))->Id : 0;
         }
         StoreWriters::UpdateUserPaty(data->UserParty);
+        for (const auto& agent : GetDataStore<UserVeyrasDataStore>()->List) {
+            agent->Grade = Grade;
+        }
+        PutOnGear(data->UserParty->UserVeyraId1);
+    }
+
+    void PutOnGear(std::int64_t userVeyraId) const {
+        const auto pieces = GetDataStore<UserEquipmentsDataStore>()->List;
+        std::map<std::int64_t, int> filledSlots;
+        for (const int equipmentId : Gear) {
+            const auto isSpare = [&](const auto& piece) {
+                return piece->EquipmentId == equipmentId && piece->EquipUserVeyraId == 0;
+            };
+            const auto chosen = *std::ranges::find_if(pieces, isSpare);
+            chosen->SlotNumber = ++filledSlots[chosen->EquipmentType];
+            for (const auto& piece : pieces) {
+                if (piece->EquipUserVeyraId == userVeyraId && piece->EquipmentType == chosen->EquipmentType &&
+                    piece->SlotNumber == chosen->SlotNumber) {
+                    piece->EquipUserVeyraId = 0;
+                }
+            }
+            chosen->EquipUserVeyraId = userVeyraId;
+        }
     }
 
     std::optional<LocalServer::Host> _server;
