@@ -4,6 +4,8 @@
 #include "battle/flow/pools/battle_pool_manager.h"
 #include "battle/flow/pools/battle_pool_table.h"
 #include "battle/units/player_unit_info.h"
+#include "engine/animation/spring_bones.h"
+#include "engine/assets/templates.h"
 #include "protocol/schema/equipments.h"
 #include "protocol/schema/skill_selects.h"
 #include "rules/agents/character_utility.h"
@@ -101,7 +103,8 @@ TEST_P(WeaponInPlay, HitsWithAnyOneSkillThatItIsOfferedAndItsShotsEnd) {
         HoldFire(Agent());
     }
     Buffs()->Dispose();
-    const Ref<Node> rented = BattlePoolManager::Instance()->GetPoolTable(PoolType::BulletModel)->Area(CacheArea::Temporary);
+    const Ref<Node> rented =
+        BattlePoolManager::Instance()->GetPoolTable(PoolType::BulletModel)->Area(CacheArea::Temporary);
     EXPECT_TRUE(Play(10, [&] { return rented->Children().empty(); }));
 }
 
@@ -116,17 +119,50 @@ TEST_P(WeaponInPlay, ServesTheAgentsShadowsToo) {
     EXPECT_TRUE(Play(3, [&] { return Lost(target) > lostSoFar; }));
 }
 
-INSTANTIATE_TEST_SUITE_P(EveryLine, WeaponInPlay,
-                         testing::Values(Armed{201001, {1000, 0, 0, 0}, {1000, 1000, 0}},
-                                         Armed{202001, {1000, 1000, 0, 0}, {1000, 0, 0}},
-                                         Armed{203001, {1000, 0, 0, 0}, {1000, 1000, 1000}},
-                                         Armed{204001, {1000 + 550, 900 + 650, 0, 0}, {0, 0, 0}},
-                                         Armed{206001, {650 + 650, 0, 0, 0}, {650 + 650, 0, 0}},
-                                         Armed{208001, {1000, 0, 0, 0}, {1000, 0, 0}},
-                                         Armed{209001, {1000, 0, 0, 0}, {1000, 0, 0}},
-                                         Armed{210001, {1000 + 400, 800 + 600, 0, 0}, {1000, 1000, 0}},
-                                         Armed{200011, {1000, 300, 650, 0}, {1000, 0, 0}},
-                                         Armed{200021, {1000, 0, 1000, 0}, {0, 0, 0}}));
+INSTANTIATE_TEST_SUITE_P(
+    EveryLine, WeaponInPlay,
+    testing::Values(Armed{201001, {1000, 0, 0, 0}, {1000, 1000, 0}}, Armed{202001, {1000, 0, 0, 0}, {1000, 0, 0}},
+                    Armed{203001, {1000, 0, 0, 0}, {1000, 1000, 1000}},
+                    Armed{204001, {1000 + 450, 900 + 550, 0, 0}, {0, 0, 0}},
+                    Armed{206001, {650 + 650, 0, 0, 0}, {650 + 650, 0, 0}},
+                    Armed{208001, {1000, 0, 0, 0}, {1000, 0, 0}}, Armed{209001, {1000, 0, 0, 0}, {1000, 0, 0}},
+                    Armed{210001, {1000 + 600, 1000 + 600, 0, 0}, {1000, 1000, 0}},
+                    Armed{200011, {1000, 300, 650, 0}, {1000, 0, 0}}, Armed{200021, {1000, 0, 1000, 0}, {0, 0, 0}}));
+
+TEST_F(RangeTest, ThePlumBombIsLobbedOverARock) {
+    constexpr int PlumBomb = 200021;
+    Gear = {PlumBomb};
+    StartRange();
+    Templates::Spawn("maps/pieces/meadow/boulder", Battle()->GetNode())->SetPosition(PlayerSpot + Vector3::Forward);
+    const Ref<EnemyUnit> hidden = AddTarget({0, 6});
+    AttackOnce();
+    EXPECT_TRUE(Play(2, [&] { return Lost(hidden) > 0; }));
+}
+
+TEST_F(RangeTest, OnlyKnucklesAreWornWithGloves) {
+    constexpr int Brumo = 6;
+    Party = {Brumo, Kaelis};
+    StartRange();
+    for (const auto& agent : ThePlayer()->VeyraInfoList) {
+        const auto hands = agent->Character->GetComponentInChildren<SpringBones>(Inactive::Include);
+        EXPECT_EQ(hands->SpecialMeshes.at(1)->IsActiveSelf(), agent->VeyraId == Brumo);
+        EXPECT_NE(hands->DefaultMeshes.at(1)->IsActiveSelf(), agent->VeyraId == Brumo);
+    }
+}
+
+TEST_F(RangeTest, TheWispsBeamPiercesARow) {
+    constexpr int Wisp = 330021;
+    Gear = {Wisp};
+    StartRange();
+    const Ref<Node> wisp = ThePlayer()->CurrentVeyra()->Familiar->Units().at(0)->GetNode();
+    const Ref<Node> first = AddTarget({0, 5})->GetNode();
+    const Ref<EnemyUnit> second = AddTarget({0, 7});
+    EXPECT_TRUE(Play(8, [&] {
+        const Vector3 heading = (first->Position() - wisp->Position()).WithY(0).Normalized();
+        second->GetNode()->SetPosition(first->Position() + heading * 2);
+        return Lost(second) > 0;
+    }));
+}
 
 class FamiliarInParty : public RangeTest, public testing::WithParamInterface<int> {};
 
