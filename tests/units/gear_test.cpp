@@ -164,6 +164,21 @@ TEST_F(RangeTest, TheWispsBeamPiercesARow) {
     }));
 }
 
+TEST_F(RangeTest, ARingsBuffGrowsInBattleAsOnItsCard) {
+    constexpr int Level = 10;
+    StartRange();
+    const auto wear = [](int ringId) {
+        const int buffId = MasterUtility::GetEquipment(ringId).ValueType1();
+        Buffs()->AddBuffInfo(buffId, {.Level = Level});
+        EXPECT_GT(MasterUtility::GetBuffValue(buffId, Level), MasterUtility::GetBuffValue(buffId, 1));
+        return MasterUtility::GetBuffValue(buffId, Level);
+    };
+    const int criticalBonus = wear(320011);
+    const int heartBonus = wear(320021);
+    EXPECT_EQ(Buffs()->GetCriticalBuffIncValue(), criticalBonus);
+    EXPECT_NEAR(Buffs()->GetBuffedHpDropValue(1000), 1000 + heartBonus, 1);
+}
+
 class FamiliarInParty : public RangeTest, public testing::WithParamInterface<int> {};
 
 TEST_P(FamiliarInParty, FightsAsItsCardSaysAndLeavesWithItsAgent) {
