@@ -6,6 +6,7 @@
 #include "server/rules/chapters.h"
 #include "server/rules/purchases.h"
 #include "server/rules/season.h"
+#include "server/rules/votes.h"
 
 namespace Quor::LocalServer {
 namespace {
@@ -36,6 +37,7 @@ GetHomeInfoResponse GetHomeInfo(Player& player) {
     reply.HardUserChapter = CurrentChapter(player, ChapterMode::Hard);
     reply.UserSeason = SeasonRecord(player);
     reply.UserPurchaseBonusCampaigns = RunningPurchaseBonuses(player);
+    ReportVotes(player, reply);
     reply.BadgeSeasonBonus = HasSeasonReward(player);
     reply.BadgeTimeBonus = TimeBonusBadgeOf(player);
     reply.BadgeLoginBonus = IsLoginBonusDue(player);

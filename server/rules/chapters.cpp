@@ -1,5 +1,6 @@
 #include "server/rules/chapters.h"
 
+#include "protocol/event_challenges.h"
 #include "protocol/schema/chapters.h"
 #include "protocol/schema/event_quest_levels.h"
 #include "protocol/schema/event_quests.h"
@@ -57,9 +58,7 @@ void Open(Player& player, const MasterData::Chapter& chapter) {
 void UseChallenge(Player& player, const MasterData::EventQuest& quest) {
     Require(player.IsOpen(quest), Code::EventNotOpen);
     const auto record = EventQuestRecord(player, quest);
-    const bool isLimited = quest.TimeLimit() != 0 || quest.TimeLimitMax() > 0 || quest.TimeLimitAdMax() > 0;
-    const auto granted = quest.TimeLimit() + record->ChallengeCountRecovery + record->ChallengeCountAdRecovery;
-    Require(!isLimited || record->ChallengeCount < granted, Code::ChapterCannotPlay);
+    Require(EventChallenges(*FromRow<Models::EventQuest>(quest), record).CanPlay(), Code::ChapterCannotPlay);
     ++record->ChallengeCount;
     ++record->TotalChallengeCount;
 }

@@ -69,14 +69,18 @@ void Player::CheckAdSkip(std::optional<int> isSkipAd) const {
     Require(isSkipAd != LocalAppConst::On || HasAdSkipPass(), Code::UserItemNotFound);
 }
 
+bool Player::IsInCountriesOf(int eventManagementId) const {
+    const auto event = Data.Get<MasterData::EventManagements>().Find(eventManagementId);
+    const auto countries = Split(event.TargetCountries(), ',', EmptyPieces::Remove);
+    return countries.empty() || std::ranges::count(countries, User.Country.Text()) > 0;
+}
+
 bool Player::IsOpen(UnixTime start, UnixTime end, int eventManagementId) const {
     if (eventManagementId <= 0) {
         return IsInTerm(Now, start, end);
     }
     const auto event = Data.Get<MasterData::EventManagements>().Find(eventManagementId);
-    const auto countries = Split(event.TargetCountries(), ',', EmptyPieces::Remove);
-    const bool isHeldHere = countries.empty() || std::ranges::count(countries, User.Country.Text()) > 0;
-    return event.IsValid() && isHeldHere && IsInTerm(Now, event.StartAt(), event.EndAt());
+    return event.IsValid() && IsInCountriesOf(eventManagementId) && IsInTerm(Now, event.StartAt(), event.EndAt());
 }
 
 } // namespace Quor::LocalServer

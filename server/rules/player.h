@@ -42,6 +42,8 @@ public:
     /// Refuses a request that claims to have skipped an advertisement without the pass.
     void CheckAdSkip(std::optional<int> isSkipAd) const;
 
+    /// Whether the event is held where the player lives. True for no event.
+    bool IsInCountriesOf(int eventManagementId) const;
     /// Whether a dated row applies now: by its event if it names one, else by its own term.
     bool IsOpen(UnixTime start, UnixTime end, int eventManagementId) const;
     template <class Row>

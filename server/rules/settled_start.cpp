@@ -1,5 +1,7 @@
 #include "server/rules/settled_start.h"
 
+#include "protocol/schema/event_login_bonus_rewards.h"
+#include "protocol/schema/event_login_bonuses.h"
 #include "server/rules/new_account.h"
 
 namespace Quor::LocalServer {
@@ -12,11 +14,22 @@ void FinishTutorials(Player& player) {
                                          static_cast<int>(TriggerTutorials::Achivement)};
 }
 
+void FillEventLoginCards(Player& player) {
+    using MasterData::EventLoginBonusReward;
+    for (const auto& card : player.Data.Get<MasterData::EventLoginBonuses>()) {
+        const auto days = player.Data.Get<MasterData::EventLoginBonusRewards>().Where(&EventLoginBonusReward::GroupId,
+                                                                                      card.RewardGroupId());
+        player.FindOrAdd(player.Account.EventLoginBonuses, &Models::UserEventLoginBonus::EventLoginBonusId, card.Id())
+            ->LoginDays = std::ssize(days);
+    }
+}
+
 } // namespace
 
 // Each feature that greets a new account adds its step here.
 void SettleAccount(Player& player) {
     FinishTutorials(player);
+    FillEventLoginCards(player);
 }
 
 } // namespace Quor::LocalServer

@@ -31,6 +31,12 @@ Accounts::Accounts(const std::string& folder)
             account_id INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
             yen INTEGER NOT NULL,
             granted_at INTEGER NOT NULL))");
+    _database.Run(R"(
+        CREATE TABLE IF NOT EXISTS votes (
+            account_id INTEGER REFERENCES accounts ON DELETE SET NULL,
+            present_id INTEGER NOT NULL,
+            count INTEGER NOT NULL,
+            cast_at INTEGER NOT NULL))");
 }
 
 Account Accounts::Create() {
@@ -91,6 +97,20 @@ std::optional<std::int64_t> Accounts::FindByOrder(std::string_view orderId) {
 std::int64_t Accounts::YenSpentSince(std::int64_t id, std::int64_t time) {
     constexpr const char* Sum = "SELECT COALESCE(SUM(yen), 0) FROM orders WHERE account_id = ? AND granted_at >= ?";
     return _database.Number(Sum, {id, time}).value();
+}
+
+void Accounts::AddVotes(std::int64_t id, int presentId, int count, std::int64_t time) {
+    _database.Run("INSERT INTO votes VALUES (?, ?, ?, ?)", {id, presentId, count, time});
+}
+
+std::int64_t Accounts::OwnVotesSince(std::int64_t id, int presentId, std::int64_t time) {
+    constexpr const char* Sum = "SELECT SUM(count) FROM votes WHERE account_id = ? AND present_id = ? AND cast_at >= ?";
+    return _database.Number(Sum, {id, presentId, time}).value_or(0);
+}
+
+std::int64_t Accounts::VotesBetween(int presentId, std::int64_t from, std::int64_t to) {
+    constexpr const char* Sum = "SELECT SUM(count) FROM votes WHERE present_id = ? AND cast_at >= ? AND cast_at < ?";
+    return _database.Number(Sum, {presentId, from, to}).value_or(0);
 }
 
 std::string Accounts::Encipher(std::string_view secret) const {

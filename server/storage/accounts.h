@@ -32,6 +32,11 @@ public:
     std::optional<std::int64_t> FindByOrder(std::string_view orderId);
     std::int64_t YenSpentSince(std::int64_t id, std::int64_t time);
 
+    /// Votes for one side, which outlast the account that cast them. `to` is not included.
+    void AddVotes(std::int64_t id, int presentId, int count, std::int64_t time);
+    std::int64_t OwnVotesSince(std::int64_t id, int presentId, std::int64_t time);
+    std::int64_t VotesBetween(int presentId, std::int64_t from, std::int64_t to);
+
     /// Under a key that lies beside the database, not in it.
     std::string Encipher(std::string_view secret) const;
     std::string Decipher(std::string_view stored) const;

@@ -25,6 +25,12 @@ public:
         bool IsClear = false;
     };
 
+    /// The event quest that the player started last, and its level.
+    struct EventChoice {
+        int EventQuestId = 0;
+        int Level = 0;
+    };
+
     GameManager();
     ~GameManager() override;
 
@@ -83,6 +89,7 @@ public:
     static void SetTapBlock(bool isBlock);
     static void SetDisplayDeleteAccountDialog(bool isDue) { IsDisplayDeleteAccountDialog = isDue; }
     static void SetChapterIdClearedInLatest(int chapterId, bool isClear);
+    static void SetEventContent(EventChoice choice) { Instance()->EventContent = choice; }
     static void ResetTimeScale();
     static void StopTimeScale();
 
@@ -90,7 +97,7 @@ public:
     static inline bool IsDisplayDeleteAccountDialog = false;
     bool IsFinishLoadDislayComic = false;
     LatestChapter ChapterIdClearedInLatest;
-    // TODO(outgame/events): `EventContent`, which remembers the player's pick among events.
+    EventChoice EventContent;
 
 private:
     void CreateManagers();

@@ -47,6 +47,15 @@ def test_output_follows_the_source(pack, tmp_path):
     assert picture.stat().st_mtime_ns == written
 
 
+def test_a_picture_follows_those_that_it_shows(pack, tmp_path):
+    frame = '<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8" viewBox="0 0 8 8">{}</svg>'.format
+    shown = frame('<image href="parts/dot.svg" width="4" height="4"/>')
+    pack({"pictures/a.svg": shown, "pictures/parts/dot.svg": frame('<circle r="4" fill="red"/>')})
+    before = (tmp_path / "out/pictures/a.png").read_bytes()
+    pack({"pictures/parts/dot.svg": frame('<circle r="4" fill="blue"/>')})
+    assert (tmp_path / "out/pictures/a.png").read_bytes() != before
+
+
 def test_bundled_files_are_served_and_not_shipped(pack, tmp_path):
     pack({"late/a.txt": "first", "late/b.txt": "second"})
     served = tmp_path / "out/server/assets"
@@ -70,6 +79,7 @@ def test_a_song_is_as_long_as_its_bars(pack, tmp_path):
     "name, text, complaint",
     [
         ("a.svg", "<svg", "a.svg"),
+        ("a.svg", '<svg><image href="b.svg"/></svg>', 'a.svg: there is no picture "b.svg"'),
         ("a.sounds", "beep\n  kazoo C4", "a.sounds:2: expected one of"),
         ("a.sounds", "beep\n  sine C4 lenght=1", 'a.sounds:2: unknown setting "lenght"'),
         ("a.sounds", "beep\n  sine C4\nbeep\n  sine D4", "already made"),

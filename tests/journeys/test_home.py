@@ -47,7 +47,7 @@ def test_home_shows_the_party_the_chapter_and_the_header(home):
         home.wait(name)
     assert home.text("pLvText") == "1"
     assert home.text("homeChapterTitleText").startswith("1.")
-    assert home.find("seasonMerit") is None
+    assert home.find("seasonMerit"), "the events' drop bonuses are boosts"
 
 
 def test_taps_and_swipes_move_through_the_tabs(home):

@@ -5,11 +5,13 @@ from flows import enter_home, log_in, resume_battle, retreat, server_account
 
 LAST_EVENING = "2026-01-31T23:00:00"
 NEXT_MONTH = "2026-02-01T00:10:00"
+LOGIN_CARD_GIFT = 98001
 POSSESSIONS = ("veyras", "equipments", "items", "abilities", "chapters")
 
 
 def belongings(game):
     account = server_account(game)
+    account["items"] = [item for item in account["items"] if item["item_id"] != LOGIN_CARD_GIFT]
     return [account["user"][key] for key in ("id", "gold", "free_crystal", "exp")], [account[key] for key in POSSESSIONS]
 
 

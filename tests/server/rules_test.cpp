@@ -329,12 +329,12 @@ TEST_F(Rules, TheTimeBonusStartsWithAWinAndStopsAtItsCap) {
 }
 
 TEST_F(Rules, AnEventLoginBonusPaysEachOfItsDaysOnce) {
+    SignUp();
     Use<Master::EventLoginBonuses>({{{"RewardGroupId", 1}}});
     Use<Master::EventLoginBonusRewards>({
         {{"GroupId", 1}, {"Days", 1}, {"RewardItemId1", Gold}, {"RewardItemQuantity1", 1}},
         {{"GroupId", 1}, {"Days", 2}, {"RewardItemId4", Gold}, {"RewardItemQuantity4", 10}},
     });
-    SignUp();
     EXPECT_EQ(Login().User->Gold, 1);
     Now += 3 * Day;
     EXPECT_EQ(Login().ReceiveEventLoginBonusIds.View(), std::vector{1});

@@ -9,7 +9,7 @@ from functools import cache, partial
 from pathlib import Path, PurePosixPath
 from typing import Callable
 
-from . import ContentError, floors
+from . import ContentError, collage, floors
 from .synth import recipes
 
 PICTURE_SCALE = 2
@@ -61,8 +61,9 @@ def products_of(source, path):
     place = PurePosixPath(path)
     data = source.read_bytes()
     if place.suffix == ".svg":
-        key = digest(data + f"x{PICTURE_SCALE}".encode())
-        return [Product(str(place.with_suffix(".png")), key, partial(_rasterise, source), costly=True)]
+        drawing = collage.assemble(source).encode()
+        key = digest(drawing + f"x{PICTURE_SCALE}".encode())
+        return [Product(str(place.with_suffix(".png")), key, partial(_rasterise, source, drawing), costly=True)]
     if place.suffix in recipes.SUFFIXES:
         return [_sound_product(place.parent, recipe) for recipe in recipes.read(source, data.decode())]
     if place.suffix == floors.SUFFIX:
@@ -71,8 +72,8 @@ def products_of(source, path):
     return [Product.of_bytes(path, data)]
 
 
-def _rasterise(source):
-    result = subprocess.run(["rsvg-convert", f"--zoom={PICTURE_SCALE}", source], capture_output=True)
+def _rasterise(source, drawing):
+    result = subprocess.run(["rsvg-convert", f"--zoom={PICTURE_SCALE}"], input=drawing, capture_output=True)
     if result.returncode != 0:
         raise ContentError(f"{source}: {result.stderr.decode().strip()}")
     return result.stdout
