@@ -52,6 +52,7 @@ void CharaGradeUpDialogView::SetParameters(Shared<CharaGradeUpDialogParameter> p
     CreateSkillList();
 
     const bool isOwned = UserVeyra() != nullptr;
+    _titleText->SetKey(isOwned ? "AgentGradeUp" : "AgentSkills");
     _materialContentArea->SetActive(isOwned);
     _gradeUpButton->GetNode()->SetActive(isOwned);
     RefreshGradeUpButton();

@@ -65,6 +65,7 @@ private:
     /// `change` runs while the node is at its largest.
     Task<> Pulse(Ref<Node> node, std::function<void()> change);
 
+    Ref<Text> _titleText;
     Ref<CharaSummaryView> _summary;
     Ref<CharacterTextureView> _characterTexture;
     Ref<ScrollView> _scroll;
@@ -91,7 +92,7 @@ private:
     Ref<LevelUpDirectionContent> _directionContent;
     /// Inside the backdrop, which has to go on taking taps.
     Ref<CanvasGroup> _canvasGroup;
-    FIELDS(_summary, _characterTexture, _scroll, _skillContentArea, _skillIconOrigin, _materialContentArea,
+    FIELDS(_titleText, _summary, _characterTexture, _scroll, _skillContentArea, _skillIconOrigin, _materialContentArea,
            _materialItemCountArea, _materialItemIcon, _materialItemNameText, _materialItemCountText,
            _reinforceCampaignText, _maximumGrade, _gradeUpButton, _lvUpButton, _lvMaxButton, _coinCountText,
            _goldCampaignText, _noGradeUpTextObject, _balloonTip, _requireIconRelativePosition, _effectScale,
