@@ -46,6 +46,7 @@ void CharaGradeUpDialogView::Initialize() {
 void CharaGradeUpDialogView::SetParameters(Shared<CharaGradeUpDialogParameter> param) {
     const bool canGradeUp = UserVeyraExtensions::NotMaxGradeUp(UserVeyra());
     _characterTexture->Hide();
+    _directionContent->ClearEffect();
     _summary->ShowAttack(param->VeyraId, canGradeUp);
     _summary->ShowHp(param->VeyraId, canGradeUp);
     RefreshGradeUpData();
@@ -67,8 +68,12 @@ Task<> CharaGradeUpDialogView::OnOpen() {
 
 void CharaGradeUpDialogView::OnHide() {
     _skillContentList.clear();
-    _directionContent->ClearEffect();
     CloseNoGradeUpText();
+}
+
+// An error dialog presses the back key first, whatever blocks the key itself.
+bool CharaGradeUpDialogView::ValidateAndroidBack() const {
+    return _inputBlock.expired() && QuorDialogViewBase::ValidateAndroidBack();
 }
 
 Shared<Models::UserVeyra> CharaGradeUpDialogView::UserVeyra() const {

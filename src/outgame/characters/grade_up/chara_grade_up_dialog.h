@@ -40,6 +40,7 @@ private:
     void SetParameters(Shared<CharaGradeUpDialogParameter> param) override;
     Task<> OnOpen() override;
     void OnHide() override;
+    bool ValidateAndroidBack() const override;
 
     Shared<Server::Models::UserVeyra> UserVeyra() const;
     void RefreshGradeUpData();

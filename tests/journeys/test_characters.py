@@ -1,0 +1,299 @@
+"""The party, the agents' dialogs and the ability tab."""
+
+import pytest
+
+from bot import Bot
+from flows import enter_home, log_in, retreat, server_account
+
+IRVENA, LENMI, DOVRANE, GRISEL, KAELIS, PELLIS = 1, 2, 3, 4, 8, 9
+GOLD, BADGE = 100003, 110001
+STARTING_GOLD = 1000
+IRVENA_PRICE, FIRST_GRADE_PRICE, FIRST_ABILITY_PRICE = 5000, 500, 200
+GOLD_CAMPAIGN, MATERIAL_CAMPAIGN = 2, 3
+GRADE_UPS, ABILITIES = 11, 12
+REFUSED = 321
+NOW = "2026-01-05T12:00:00Z"
+
+
+def start(launch, level=1, gold=0, badges=0, **scenario):
+    items = [{"item_id": GOLD, "item_count": gold}, {"item_id": BADGE, "item_count": badges}]
+    game = launch(scenario={"account": {"level": level, "items": items}, **scenario})
+    enter_home(game)
+    return game
+
+
+def half_price(kind, target, end="2099-01-01T00:00:00Z"):
+    return {"id": kind, "campaign_type": kind, "target_type": target, "transition_type": 1, "transition_value": 50,
+            "state": 1, "start_at": "2020-01-01T00:00:00Z", "end_at": end}
+
+
+def gold_of(game):
+    return server_account(game)["user"]["gold"]
+
+
+def grades(game):
+    return {agent["veyra_id"]: agent["grade"] for agent in server_account(game)["veyras"]}
+
+
+def ability_levels(game):
+    return {ability["ability_id"]: ability["level"] for ability in server_account(game)["abilities"] or []}
+
+
+def party(game):
+    account = server_account(game)
+    agents = {agent["id"]: agent["veyra_id"] for agent in account["veyras"]}
+    return [agents.get(account["party"][f"user_veyra_id_{place}"]) for place in (1, 2)]
+
+
+def texts_in(game, parent, name):
+    return [item["text"] for item in game.tree() if parent in item["path"] and item["path"].endswith(name)]
+
+
+def pick(game, *agents):
+    for agent in agents:
+        game.tap(f"agent{agent}/charaIconButton")
+
+
+def escape(game, dialog):
+    game.frames(20)
+    game.back()
+    game.gone(dialog)
+
+
+def dismiss(game, text):
+    """Answers the stock dialog that says this with its one button."""
+    game.until(lambda: any(text in shown for shown in game.texts()))
+    game.tap("neutralButton" if game.find("neutralButton") else "positiveButton")
+    game.gone("scrollMessage")
+
+
+def open_detail(game, agent):
+    """By way of a locked agent in the party dialog."""
+    game.tap("deckButton")
+    pick(game, IRVENA)
+    game.tap("positiveButton")
+    game.wait("profileButton")
+    game.frames(30)
+    pick(game, agent)
+    game.frames(10)
+
+
+def open_unlock(game, agent):
+    open_detail(game, agent)
+    game.tap("unlockButton")
+    game.wait("backButton")
+
+
+def open_grade_up(game):
+    open_detail(game, KAELIS)
+    game.tap("gradeUpButton")
+    game.wait("materialItemCountText")
+    game.frames(20)
+
+
+def open_abilities(game):
+    game.tap("abilityButton")
+    game.frames(30)
+
+
+def health_in_battle(game):
+    game.tap("startButton")
+    bot = Bot(game)
+    bot.play(until=lambda battle: battle["playing"])
+    retreat(game)
+    return bot.battle["max_health"]
+
+
+def shows_shop(game):
+    return game.until(lambda: game.find("shopButton/onButtonObject") and not game.find("chara_detail_dialog"))
+
+
+def test_leader_and_sub_change_places(launch):
+    game = start(launch, failures=[{"path": "/set_user_party", "result_code": REFUSED, "times": 1}])
+    health_before = health_in_battle(game)
+    game.tap("deckButton")
+    game.tap("decideButton")  # Unchanged: a request would have been refused.
+    game.gone("deck_dialog")
+
+    game.tap("deckButton")
+    pick(game, KAELIS)
+    game.tap("decideButton")
+    dismiss(game, "needs a leader")
+    game.tap("takeOffButton")
+    pick(game, PELLIS, KAELIS, PELLIS, PELLIS)
+    game.tap("decideButton")
+    dismiss(game, "cannot afford")
+    assert game.find("deck_dialog") and party(game) == [KAELIS, PELLIS]
+
+    escape(game, "deck_dialog")
+    assert party(game) == [PELLIS, KAELIS]
+    assert health_in_battle(game) != health_before
+    open_detail(game, PELLIS)
+    assert game.text("selectButtonText") == "Selected"
+
+
+def test_a_locked_agent_is_studied_bought_and_leads_a_battle(launch):
+    game = start(launch, gold=IRVENA_PRICE)
+    open_detail(game, DOVRANE)
+    assert not game.find("unlockButton")["tappable"]
+    pick(game, IRVENA)
+    game.tap("profileButton")
+    assert "knight" in game.text("profileText")
+    game.tap("okButton")
+    game.tap("skillDetailButton")
+    game.wait("unlockStatusText")
+    assert {"Unlocked", "Grade 3", "Grade 6"} <= set(game.texts()) and not game.find("coinCountText")
+    escape(game, "chara_grade_up_dialog")
+
+    game.tap("unlockButton")
+    game.wait("backButton")
+    game.tap("unlockButton")
+    assert game.text("agentName") == "Irvena"  # On the special move's stage.
+    game.wait("chara_unlock_result_dialog", 30)
+    game.tap("closeButton")
+    game.gone("chara_unlock_result_dialog")
+    assert gold_of(game) == STARTING_GOLD and not game.find(f"agent{IRVENA}/charaIconButton/lockObject")
+    bare_attack = int(game.text("attackCountText"))
+    game.tap("selectButton")
+
+    game.tap("deckButton")
+    pick(game, KAELIS, IRVENA, PELLIS)
+    assert int(texts_in(game, "charaInfo1", "attackCountText")[0]) > bare_attack
+    game.tap("decideButton")
+    game.gone("deck_dialog")
+    assert party(game) == [IRVENA, None] and health_in_battle(game) > 0
+
+
+def test_a_shortage_leads_to_the_shop_and_buys_nothing(launch):
+    game = start(launch)
+    open_unlock(game, IRVENA)
+    game.tap("unlockButton")
+    game.tap("negativeButton")
+    game.tap("unlockButton")
+    game.tap("positiveButton")
+    assert shows_shop(game)
+
+    game.tap("homeButton")
+    open_detail(game, LENMI)
+    game.tap("unlockButton")
+    game.wait("scrollMessage")
+    if "Agent Pack" in game.texts():
+        game.tap("negativeButton")
+    game.until(lambda: "Not Enough Crystals" in game.texts())
+    game.tap("positiveButton")
+    assert shows_shop(game) and set(grades(game)) == {KAELIS, PELLIS}
+
+
+def test_a_sale_that_ends_under_the_unlock_dialog_is_refused(launch):
+    game = start(launch)
+    open_unlock(game, GRISEL)
+    game.stage(now="2026-01-26T12:00:00Z")
+    game.tap("unlockButton")
+    dismiss(game, "no longer on sale")
+    game.gone("chara_unlock_dialog")
+    assert GRISEL not in grades(game)
+
+
+def test_holding_grade_up_goes_as_far_as_the_players_level(launch):
+    game = start(launch, level=4, gold=50000, badges=50)
+    health_before = health_in_battle(game)
+    open_grade_up(game)
+    game.hold("gradeUpButton", 100)
+    game.back()
+    game.wait("noGradeUpText")
+    game.release()
+    game.until(lambda: game.find("closeButton")["tappable"])
+    assert grades(game)[KAELIS] == 4 and game.texts().count("Unlocked") == 2
+    escape(game, "chara_grade_up_dialog")
+    assert game.text("gradeCountText") == "4/4"
+    escape(game, "chara_detail_dialog")
+    assert health_in_battle(game) > health_before
+
+
+def test_a_refusal_that_ends_a_run_still_shows_what_was_gained(launch):
+    game = start(launch, level=4, gold=50000, badges=50)
+    open_grade_up(game)
+    game.stage(failures=[{"path": "/reinforce_veyra", "result_code": REFUSED, "after": 2}])
+    game.hold("gradeUpButton", 130)
+    game.release()
+    dismiss(game, "cannot afford")
+    game.until(lambda: game.find("closeButton")["tappable"])
+    health = game.text("hpCountText").split("(")[0]
+    escape(game, "chara_grade_up_dialog")
+    assert grades(game)[KAELIS] == 3 and game.text("hpCountText").split("(")[0] == health
+
+
+@pytest.mark.parametrize("kind, cost, reduced, full", [(GOLD_CAMPAIGN, "coinCountText", "x750", "x1500"),
+                                                      (MATERIAL_CAMPAIGN, "materialItemCountText", "2/2", "2/4")])
+def test_a_campaign_prices_grades_until_it_ends(launch, kind, cost, reduced, full):
+    badges = 1 if kind == MATERIAL_CAMPAIGN else 10
+    game = start(launch, level=3, gold=5000, badges=badges, now=NOW,
+                 campaigns=[half_price(kind, GRADE_UPS, end="2026-01-05T12:00:20Z")])
+    open_grade_up(game)
+    game.tap("gradeUpButton")
+    game.until(lambda: game.text(cost) == reduced and game.find("gradeUpButton")["tappable"])
+
+    game.stage(now="2026-01-05T12:01:00Z")
+    game.frames(60 * 21)
+    game.tap("gradeUpButton")
+    dismiss(game, "has ended")
+    game.until(lambda: full in game.text(cost))
+    assert grades(game)[KAELIS] == 2
+
+
+def test_the_light_stops_on_the_servers_pick_until_nothing_can_rise(launch):
+    game = start(launch, gold=300000, campaigns=[half_price(GOLD_CAMPAIGN, ABILITIES)])
+    open_abilities(game)
+    assert game.text("goldCountText") == f"x{FIRST_ABILITY_PRICE // 2}"
+    game.tap("reinforceButton")
+    game.wait("afterDescriptionText")
+    (picked,) = ability_levels(game)
+    assert game.find(f"ability{picked}/lightImage") and not game.find("beforeDescriptionText")
+    game.tap("okButton")
+
+    while game.frames(30) or game.find("goldCountText"):
+        levels, gold, price = ability_levels(game), gold_of(game), int(game.text("goldCountText")[1:])
+        game.tap("reinforceButton")
+        if not game.ask("tap", "skipButton", 1)["ok"]:
+            assert game.find("afterDescriptionText")
+        game.wait("afterDescriptionText", 0.5)
+        (level,) = [level for ability, level in ability_levels(game).items() if level != levels.get(ability)]
+        assert gold_of(game) == gold - price and bool(game.find("beforeDescriptionText")) == (level > 1)
+        game.tap("okButton")
+    assert game.text("levelUpAbilityCountText") == "26" and not game.find("reinforceButton")["tappable"]
+
+
+PAYMENTS = {
+    "purchase_veyra": (lambda game: open_unlock(game, IRVENA), "unlockButton", IRVENA_PRICE, ["chara_detail_dialog"]),
+    "reinforce_veyra": (open_grade_up, "gradeUpButton", FIRST_GRADE_PRICE, ["chara_grade_up_dialog", "chara_detail_dialog"]),
+    "reinforce_ability": (open_abilities, "reinforceButton", FIRST_ABILITY_PRICE, []),
+}
+
+
+def progress(game):
+    return sum(grades(game).values()) + sum(ability_levels(game).values())
+
+
+@pytest.mark.parametrize("path", PAYMENTS)
+def test_a_refusal_costs_nothing_and_a_lost_reply_is_paid_once(launch, path):
+    reach, button, price, left_open = PAYMENTS[path]
+    game = start(launch, level=2, gold=IRVENA_PRICE, failures=[{"path": path, "result_code": REFUSED}])
+    gold, before = gold_of(game), progress(game)
+    reach(game)
+    game.tap(button)
+    dismiss(game, "cannot afford")
+    game.frames(30)
+    assert (gold_of(game), progress(game)) == (gold, before) and not game.find("skipButton")
+    for dialog in left_open:
+        game.wait(dialog, 0)
+        escape(game, dialog)
+    game.tap("homeButton")
+
+    reach(game)
+    game.stage(failures=[{"path": path, "cut_short": True, "times": 1}])
+    game.tap(button)
+    game.wait("scrollMessage")
+    assert path in game.errors()[0]
+    game.restart()
+    log_in(game)
+    assert (gold_of(game), progress(game)) == (gold - price, before + 1) and str(gold - price) in game.texts()
