@@ -96,12 +96,12 @@ def open_abilities(game):
     game.frames(30)
 
 
-def health_in_battle(game):
+def try_battle(game):
     game.tap("startButton")
     bot = Bot(game)
     bot.play(until=lambda battle: battle["playing"])
     retreat(game)
-    return bot.battle["max_health"]
+    return bot.battle
 
 
 def shows_shop(game):
@@ -110,7 +110,7 @@ def shows_shop(game):
 
 def test_leader_and_sub_change_places(launch):
     game = start(launch, failures=[{"path": "/set_user_party", "result_code": REFUSED, "times": 1}])
-    health_before = health_in_battle(game)
+    kaelis_attack = try_battle(game)["attack"]
     game.tap("deckButton")
     game.tap("decideButton")  # Unchanged: a request would have been refused.
     game.gone("deck_dialog")
@@ -127,7 +127,7 @@ def test_leader_and_sub_change_places(launch):
 
     escape(game, "deck_dialog")
     assert party(game) == [PELLIS, KAELIS]
-    assert health_in_battle(game) != health_before
+    assert try_battle(game)["attack"] < kaelis_attack
     open_detail(game, PELLIS)
     assert game.text("selectButtonText") == "Selected"
 
@@ -158,10 +158,11 @@ def test_a_locked_agent_is_studied_bought_and_leads_a_battle(launch):
 
     game.tap("deckButton")
     pick(game, KAELIS, IRVENA, PELLIS)
-    assert int(texts_in(game, "charaInfo1", "attackCountText")[0]) > bare_attack
+    attack = int(texts_in(game, "charaInfo1", "attackCountText")[0])
+    assert attack > bare_attack
     game.tap("decideButton")
     game.gone("deck_dialog")
-    assert party(game) == [IRVENA, None] and health_in_battle(game) > 0
+    assert party(game) == [IRVENA, None] and try_battle(game)["attack"] >= attack
 
 
 def test_a_shortage_leads_to_the_shop_and_buys_nothing(launch):
@@ -196,7 +197,7 @@ def test_a_sale_that_ends_under_the_unlock_dialog_is_refused(launch):
 
 def test_holding_grade_up_goes_as_far_as_the_players_level(launch):
     game = start(launch, level=4, gold=50000, badges=50)
-    health_before = health_in_battle(game)
+    health_before = try_battle(game)["max_health"]
     open_grade_up(game)
     game.hold("gradeUpButton", 100)
     game.back()
@@ -207,7 +208,7 @@ def test_holding_grade_up_goes_as_far_as_the_players_level(launch):
     escape(game, "chara_grade_up_dialog")
     assert game.text("gradeCountText") == "4/4"
     escape(game, "chara_detail_dialog")
-    assert health_in_battle(game) > health_before
+    assert try_battle(game)["max_health"] > health_before
 
 
 def test_a_refusal_that_ends_a_run_still_shows_what_was_gained(launch):

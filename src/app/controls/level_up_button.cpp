@@ -1,5 +1,8 @@
 #include "app/controls/level_up_button.h"
 
+#include "app/dialogs/common_dialog_view.h"
+#include "engine/scene/lookup.h"
+
 namespace Quor {
 
 REGISTER_COMPONENT(LevelUpButton);
@@ -25,6 +28,10 @@ void LevelUpButton::OnPointerUp(PointerEvent& event) {
 }
 
 void LevelUpButton::Update() {
+    // Or else each repeat would be refused with an error dialog of its own.
+    if (_heldFrames && FindComponent<CommonDialogView>()) {
+        CancelPointerDown();
+    }
     if (!_heldFrames) {
         return;
     }
