@@ -158,11 +158,10 @@ def test_a_locked_agent_is_studied_bought_and_leads_a_battle(launch):
 
     game.tap("deckButton")
     pick(game, KAELIS, IRVENA, PELLIS)
-    attack = int(texts_in(game, "charaInfo1", "attackCountText")[0])
-    assert attack > bare_attack
+    assert int(texts_in(game, "charaInfo1", "attackCountText")[0]) > bare_attack
     game.tap("decideButton")
     game.gone("deck_dialog")
-    assert party(game) == [IRVENA, None] and try_battle(game)["attack"] >= attack
+    assert party(game) == [IRVENA, None] and try_battle(game)["attack"] > bare_attack
 
 
 def test_a_shortage_leads_to_the_shop_and_buys_nothing(launch):

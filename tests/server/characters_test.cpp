@@ -35,7 +35,8 @@ TEST_F(Characters, OnlyAnAgentOnSaleIsSoldAndItComesWithItsWeapon) {
     EXPECT_EQ(CodeOf("/character/purchase_veyra", PurchaseVeyraRequest{.VeyraId = Irvena, .Receipt = "{}"}),
               Code::CantPurchaseVeyra);
 
-    const auto reply = Post<PurchaseVeyraResponse>("/character/purchase_veyra", PurchaseVeyraRequest{.VeyraId = Irvena});
+    const auto reply =
+        Post<PurchaseVeyraResponse>("/character/purchase_veyra", PurchaseVeyraRequest{.VeyraId = Irvena});
     EXPECT_EQ(reply.UserEquipment->EquipUserVeyraId, reply.UserVeyra->Id);
     EXPECT_EQ(Buy(Irvena), Code::CantPurchaseVeyra);
 }
