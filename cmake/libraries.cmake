@@ -28,5 +28,6 @@ target_link_libraries(WebPages INTERFACE litehtml)
 
 # RapidJSON 1.1's document.h holds an unused member template that clang 19 rejects if it looks inside, and its
 # stack adds an offset to a null pointer before it first grows.
-set_source_files_properties(src/protocol/wire/json.cpp bench/reply_decoding.cpp PROPERTIES COMPILE_OPTIONS
+set_source_files_properties(src/protocol/wire/json.cpp src/protocol/wire/json_tree.cpp bench/reply_decoding.cpp
+    PROPERTIES COMPILE_OPTIONS
     "-fdelayed-template-parsing;-Wno-delayed-template-parsing-in-cxx20;-fno-sanitize=pointer-overflow")

@@ -2,7 +2,7 @@
 
 #include "app/services/adjust_manager.h"
 #include "masterdata/master_utility.h"
-#include "protocol/wire/json.h"
+#include "purchases/iap/json_utility.h"
 #include "purchases/purchase_model.h"
 #include "purchases/purchase_presenter.h"
 
@@ -10,15 +10,10 @@ namespace Quor {
 namespace {
 
 /// Null unless the text is a JSON object with a text under this key.
-NullableText ReadMember(const std::string& json, const std::string& key) {
-    try {
-        const Json::Document document(json);
-        std::optional<Json::Value> member;
-        document.Root().FindMembers({&key, 1}, {&member, 1});
-        return member ? NullableText(member->AsText()) : nullptr;
-    } catch (const Json::ParseError&) {
-        return nullptr;
-    }
+NullableText ReadMember(std::string_view json, std::string_view key) {
+    NullableText member;
+    QuorIAP::JsonUtility::FromJson(json, member, key);
+    return member;
 }
 
 } // namespace

@@ -1,0 +1,258 @@
+#include "app/android_back_key_manager.h"
+#include "engine/assets/templates.h"
+#include "network/api.h"
+#include "persistence/stores/user_data_store.h"
+#include "platform/services/reachability.h"
+#include "platform/services/store_orders.h"
+#include "protocol/schema/gachas.h"
+#include "protocol/schema/seasons.h"
+#include "protocol/schema/shop_packs.h"
+#include "protocol/schema/shops.h"
+#include "protocol/schema/veyras.h"
+#include "protocol/wire/envelope.h"
+#include "purchases/iap/purchaser_utility.h"
+#include "purchases/purchase_presenter.h"
+#include "tests/network/scripted_server.h"
+#include "tests/support/game_test.h"
+
+#include <gmock/gmock.h>
+
+namespace Quor {
+namespace {
+
+using Kestrel::Network::Api;
+using testing::HasSubstr;
+using BuyFailureResult = PurchaserManager::BuyFailureResult;
+
+enum TierId { Crystals = 1, Weekly, Agent, Pass, GachaPlay, Gold, Unused };
+
+/// The store, the manager and the presenter, against a server whose verdicts the test chooses.
+class Purchases : public GameTest {
+protected:
+    Purchases() {
+        Api::BaseUri = Remote.Address() + "api";
+        Api::UseEncrypt = false;
+        Api::ClearSession();
+        UseGoods();
+        GetDataStore<UserDataStore>()->IsBirthDate.Set(1);
+        Scene = Templates::Spawn("ui/purchases/presenter");
+    }
+
+    static std::string ProductOf(int tier) { return "product" + std::to_string(tier); }
+
+    static void UseGoods() {
+        std::vector<TestTables::RowCells> tiers;
+        for (int tier = Crystals; tier <= Unused; ++tier) {
+            tiers.push_back({{"Japanese", tier * 100}, {"AndProductId", ProductOf(tier)}});
+        }
+        TestTables::Use<MasterData::Tiers>(tiers);
+        TestTables::Use<MasterData::Shops>({{{"Type", 5}}, {{"Type", 11}}, {{"Type", 6}}});
+        TestTables::Use<MasterData::ShopPacks>({{{"ShopId", 1}, {"TierId", Crystals}},
+                                                {{"ShopId", 2}, {"TierId", Weekly}},
+                                                {{"ShopId", 3}, {"TierId", Gold}}});
+        TestTables::Use<MasterData::Veyras>({{{"RequirePriceValue", Crystals}}, {{"RequirePriceValue", Agent}}});
+        TestTables::Use<MasterData::Seasons>({{{"PassPrice", Pass}}});
+        TestTables::Use<MasterData::Gachas>({{{"TierId", GachaPlay}}});
+    }
+
+    void SetUpStore() {
+        Manager->Initialize();
+        ASSERT_TRUE(RunUntil([&] { return Manager->CurrentState != PurchaserManager::State::Initializing; }));
+    }
+
+    void AnswerWith(const std::string& states) {
+        const std::string payload = R"({"user": {"is_set_birth": 1}, "monthly_purchased": 700, "user_items": [],
+            "user_equipments": [], "user_veyras": [], "gacha_items": [], "gachas": [], "user_gachas": [],
+            "user_box_gacha_items": [], "special_shop_packs": [], "daily_shop_packs": [], "weekly_shop_packs": [],
+            "user_shop_packs": [], "purchase_states": [)" + states + "]}";
+        Remote.Queue(Testing::ScriptedServer::Reply(
+            Kestrel::Network::Wire::MakeReply(0, DateTime::UtcNow(), payload, nullptr)));
+    }
+
+    void Answer(int state) { AnswerWith(Format(R"({{"state": {0}}})", state)); }
+
+    Task<bool> Pay(int tier) {
+        const Task<bool> purchase = Manager->BuyProductID(MasterUtility::GetTier(tier));
+        Tap("storeBuyButton");
+        return purchase;
+    }
+
+    static StoreOrders Orders() { return StoreOrders(ObfuscatedAccountIdOf(0)); }
+    static bool IsPending(int tier) { return Orders().Find(ProductOf(tier)).has_value(); }
+
+    Testing::ScriptedServer Remote;
+    Ref<PurchaserManager> Manager = PurchaserManager::Instance();
+    Ref<Node> Scene;
+};
+
+TEST_F(Purchases, EachKindOfGoodsGoesToItsOwnEndpointAndUpdatesTheMonthsSpending) {
+    const struct {
+        int Tier;
+        const char* Path;
+        const char* Start;
+        const char* End;
+    } cases[] = {
+        {Crystals, "/shop/purchase_item", R"({"shop_pack_id":1,"count":1,)", R"(:100,"is_skip_ad":0})"},
+        {Weekly, "/shop/purchase_daily_pack", R"({"shop_pack_id":2,)", R"(:200,"is_skip_ad":null})"},
+        {Agent, "/character/purchase_veyra", R"({"veyra_id":2,)", R"("currency":"JPY","currency_price":300})"},
+        {Pass, "/season/purchase_battle_pass", R"({"receipt":"{\"orderId\")", ":400}"},
+        {GachaPlay, "/gacha/play_gacha", R"({"gacha_id":1,"count":0,)", R"(:500,"is_use_ad":0,"is_skip_ad":null})"},
+    };
+    SetUpStore();
+    for (const auto& expected : cases) {
+        SCOPED_TRACE(expected.Path);
+        GetDataStore<UserDataStore>()->SetMonthlyPurchased(0);
+        Answer(1);
+
+        EXPECT_TRUE(RunUntilDone(Pay(expected.Tier)));
+
+        const auto request = Remote.Requests().back();
+        EXPECT_THAT(request.Head, HasSubstr(expected.Path));
+        EXPECT_THAT(request.Body, testing::AllOf(testing::StartsWith(expected.Start), testing::EndsWith(expected.End)));
+        EXPECT_EQ(GetDataStore<UserDataStore>()->MonthlyPurchased.Value(), 700);
+        EXPECT_FALSE(IsPending(expected.Tier));
+    }
+    EXPECT_FALSE(RunUntilDone(Pay(Gold)));
+    EXPECT_FALSE(RunUntilDone(Pay(Unused)));
+    EXPECT_EQ(Remote.Requests().size(), std::size(cases));
+}
+
+TEST_F(Purchases, OnlyAnAcceptedOrderIsFinished) {
+    SetUpStore();
+    Answer(3);
+    EXPECT_FALSE(RunUntilDone(Pay(Crystals)));
+    EXPECT_TRUE(IsPending(Crystals));
+
+    // From here on the unfinished order is delivered again, with no sheet.
+    Answer(5);
+    EXPECT_FALSE(RunUntilDone(Manager->BuyProductID(MasterUtility::GetTier(Crystals))));
+    EXPECT_TRUE(RunUntil([] { return TextOf("titleText") == TextManager::Get("old_receipt_dialog_title_text"); }));
+    Tap("positiveButton");
+    EXPECT_TRUE(RunUntil([&] { return !Manager->IsPurchasesing; }));
+    EXPECT_TRUE(IsPending(Crystals));
+
+    Answer(2);
+    EXPECT_FALSE(RunUntilDone(Manager->BuyProductID(MasterUtility::GetTier(Crystals))));
+    EXPECT_FALSE(IsPending(Crystals));
+    EXPECT_EQ(Remote.Requests()[0].Body, Remote.Requests()[2].Body);
+}
+
+TEST_F(Purchases, TheBuyerIsToldOfAnErrorAndOfAMissingPresenter) {
+    SetUpStore();
+    AnswerWith("null");
+    EXPECT_FALSE(RunUntilDone(Pay(Crystals)));
+    EXPECT_EQ(TakeErrors().size(), 1);
+    EXPECT_FALSE(Manager->IsPurchasesing);
+    EXPECT_TRUE(AndroidBackKeyManager::IsEnableBackKey());
+
+    Scene->Destroy();
+    Loop::RunFrames(1);
+    EXPECT_FALSE(RunUntilDone(Pay(Weekly)));
+    EXPECT_FALSE(Manager->IsPurchasesing);
+    EXPECT_TRUE(IsPending(Crystals) && IsPending(Weekly));
+}
+
+TEST_F(Purchases, UnfinishedOrdersWaitForABirthDateAndThenGoOneByOnePastAnError) {
+    for (const int tier : {Crystals, Weekly, Pass}) {
+        Orders().Place(ProductOf(tier), /*isDeferred=*/false);
+    }
+    GetDataStore<UserDataStore>()->IsBirthDate.Set(0);
+    SetUpStore();
+    Loop::RunFrames(10);
+    EXPECT_TRUE(Remote.Requests().empty());
+    EXPECT_EQ(Manager->GetPendingProducts().size(), 3);
+
+    GetDataStore<UserDataStore>()->IsBirthDate.Set(1);
+    AnswerWith("null");
+    Answer(1);
+    Answer(2);
+    SetUpStore();
+    EXPECT_TRUE(RunUntil([] { return !IsPending(Pass); }));
+    EXPECT_EQ(TakeErrors().size(), 1);
+    EXPECT_TRUE(IsPending(Crystals));
+    EXPECT_FALSE(IsPending(Weekly));
+}
+
+TEST_F(Purchases, TheRestoreHeedsOnlyTheVerdictOnItsOwnOrder) {
+    Orders().Place(ProductOf(Crystals), /*isDeferred=*/false);
+    GetDataStore<UserDataStore>()->IsBirthDate.Set(0);
+    SetUpStore();
+
+    AnswerWith(R"({"id": "another", "state": 1})");
+    EXPECT_FALSE(RunUntilDone(Manager->RestoreIfneeded()));
+    EXPECT_EQ(GetDataStore<UserDataStore>()->MonthlyPurchased.Value(), 700);
+
+    AnswerWith("");
+    EXPECT_TRUE(RunUntilDone(Manager->RestoreIfneeded()));
+    EXPECT_FALSE(IsPending(Crystals));
+}
+
+TEST_F(Purchases, APurchaseThatCannotStartSaysWhy) {
+    const auto attempt = [&](int tier) {
+        const auto ignore = [](const auto&...) {};
+        return Manager->BuyProductID(tier, {.Success = {Manager, ignore}, .Failure = {Manager, ignore}});
+    };
+    EXPECT_EQ(attempt(Crystals), BuyFailureResult::NonInit);
+
+    Reachability::IsReachable = false;
+    SetUpStore();
+    Reachability::IsReachable = true;
+    EXPECT_FALSE(RunUntilDone(Manager->BuyProductID(MasterUtility::GetTier(Crystals))));
+
+    Manager->Initialize();
+    EXPECT_EQ(attempt(Crystals), BuyFailureResult::Initializing);
+    SetUpStore();
+    EXPECT_EQ(attempt(99), BuyFailureResult::UnkownItem);
+    EXPECT_EQ(Manager->BuyProductID(Crystals, {}), BuyFailureResult::NonReceiveMessage);
+}
+
+TEST_F(Purchases, AReceiptGivesWhatPartsItHas) {
+    const struct {
+        const char* Text;
+        NullableText Receipt;
+        NullableText Signature;
+    } cases[] = {
+        {"", "", ""},
+        {"[]", nullptr, ""},
+        {R"({"Payload": "7"})", nullptr, nullptr},
+        {R"({"Payload": "{\"json\": \"a\"}"})", "a", nullptr},
+        {R"({"Payload": "{\"json\": \"a\", \"signature\": \"b\"}"})", "a", "b"},
+    };
+    for (const auto& expected : cases) {
+        NullableText receipt, signature;
+        QuorIAP::PurchaserUtility::AnalysisReceipt({.Receipt = expected.Text}, receipt, signature);
+        EXPECT_TRUE(receipt == expected.Receipt && signature == expected.Signature) << expected.Text;
+    }
+    EXPECT_EQ(PurchaserManager::GetOrderId(R"({"orderId": "a"})"), "a");
+}
+
+TEST_F(Purchases, TheUtilityFinishesAGrantedOrderAndExplainsARefusedOne) {
+    using QuorIAP::PurchaserUtility;
+    using enum QuorIAP::PurchaseProcessState;
+    const auto messageOf = [](const Task<>& notice) {
+        RunUntil([] { return !TextOf("scrollMessage").empty(); });
+        const std::string message = TextOf("scrollMessage");
+        Tap("positiveButton");
+        RunUntilDone(notice);
+        return message;
+    };
+    Orders().Place(ProductOf(Crystals), /*isDeferred=*/false);
+    GetDataStore<UserDataStore>()->IsBirthDate.Set(0);
+    SetUpStore();
+    const StoreProduct product = Manager->GetPendingProducts().at(0);
+
+    for (const auto refusal : {OutsideSales, LimitBuy, InvalidProductionID, ReceiptOtherUser, BuyRestriction}) {
+        EXPECT_THAT(messageOf(PurchaserUtility::AfterRunPurchaseAtStore(refusal, product)),
+                    HasSubstr(product.TransactionId));
+    }
+    EXPECT_TRUE(Manager->Purchaselimit && IsPending(Crystals));
+
+    RunUntilDone(PurchaserUtility::AfterRunPurchaseAtStore(SuccessBuy, product));
+    EXPECT_FALSE(IsPending(Crystals));
+    for (const char* key : {"purchase_restore_process_success", "purchase_restore_process_failed"}) {
+        EXPECT_EQ(messageOf(PurchaserUtility::ShowNotifyRestoreDialog()), TextManager::Get(key));
+    }
+}
+
+} // namespace
+} // namespace Quor
