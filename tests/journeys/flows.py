@@ -44,6 +44,20 @@ def retreat(game):
     game.wait("homeChapterTitleText", 30)
 
 
+def open_store_sheet(game):
+    """From a confirmed purchase to the store's sheet. A player who is asked for a birth date gives an adult's."""
+    game.until(lambda: game.find("storeBuyButton") or game.find("yearScrollPoint"))
+    if not game.find("storeBuyButton"):
+        game.tap("age_verification_dialog/popup/dialogRect/footer/positiveButton")
+    game.wait("storeBuyButton")
+
+
+def pay_on_sheet(game):
+    """Pays for a confirmed purchase. An account's first one also pays the purchase bonus."""
+    open_store_sheet(game)
+    game.tap("storeBuyButton")
+
+
 def server_accounts(game):
     """What the game's own local server holds about its accounts, oldest first."""
     with closing(sqlite3.connect(game.data / "server" / "accounts.sqlite")) as connection:

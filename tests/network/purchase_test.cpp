@@ -64,9 +64,10 @@ protected:
         const std::string payload = R"({"user": {"is_set_birth": 1}, "monthly_purchased": 700, "user_items": [],
             "user_equipments": [], "user_veyras": [], "gacha_items": [], "gachas": [], "user_gachas": [],
             "user_box_gacha_items": [], "special_shop_packs": [], "daily_shop_packs": [], "weekly_shop_packs": [],
-            "user_shop_packs": [], "purchase_states": [)" + states + "]}";
-        Remote.Queue(Testing::ScriptedServer::Reply(
-            Kestrel::Network::Wire::MakeReply(0, DateTime::UtcNow(), payload, nullptr)));
+            "user_shop_packs": [], "purchase_states": [)" +
+                                    states + "]}";
+        Remote.Queue(
+            Testing::ScriptedServer::Reply(Kestrel::Network::Wire::MakeReply(0, DateTime::UtcNow(), payload, nullptr)));
     }
 
     void Answer(int state) { AnswerWith(Format(R"({{"state": {0}}})", state)); }

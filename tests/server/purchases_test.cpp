@@ -25,7 +25,11 @@ protected:
     PurchaseItemRequest Order(int packId = Pouch, const char* product = PouchProduct) {
         const std::string receipt =
             Json::Serialize(StorePurchaseData{std::to_string(++_orders), product, ObfuscatedAccountIdOf(Me().Id)});
-        return {.ShopPackId = packId, .Count = 1, .Receipt = receipt, .Signature = StoreSignatureOf(receipt), .CurrencyPrice = 1};
+        return {.ShopPackId = packId,
+                .Count = 1,
+                .Receipt = receipt,
+                .Signature = StoreSignatureOf(receipt),
+                .CurrencyPrice = 1};
     }
 
 private:
