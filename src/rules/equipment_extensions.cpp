@@ -2,6 +2,7 @@
 
 #include "masterdata/master_utility.h"
 #include "persistence/stores/user_data_store.h"
+#include "protocol/equipment_slots.h"
 #include "protocol/models/inventory.h"
 #include "protocol/schema/equipment_levels.h"
 #include "protocol/schema/equipments.h"
@@ -90,6 +91,26 @@ bool CanLevelUp(const Piece& piece) {
 
 } // namespace Quor::UserEquipmentExtensions
 
-std::string Quor::EquipmentExtensions::GetName(const MasterData::Equipment& equipment) {
+namespace Quor::EquipmentExtensions {
+namespace {
+
+int UnlockLevel(LocalAppConst::EquipmentType type, int slotNumber) {
+    return EquipmentSlots::UnlockLevel(type, slotNumber,
+                                       [](const char* key) { return MasterUtility::GetConstInt(key); });
+}
+
+} // namespace
+
+std::string GetName(const MasterData::Equipment& equipment) {
     return TextManager::Get(equipment.Name());
 }
+
+bool IsSlotOpen(LocalAppConst::EquipmentType type, int slotNumber) {
+    return GetDataStore<UserDataStore>()->Level.Value() >= UnlockLevel(type, slotNumber);
+}
+
+std::string GetSlotUnlockText(LocalAppConst::EquipmentType type, int slotNumber) {
+    return TextManager::Format("unlock_equip_level_text", UnlockLevel(type, slotNumber));
+}
+
+} // namespace Quor::EquipmentExtensions

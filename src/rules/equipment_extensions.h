@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/shared.h"
+#include "protocol/local_app_const.h"
 #include "protocol/models/fwd.h"
 #include "protocol/schema/fwd.h"
 
@@ -40,5 +41,10 @@ bool CanLevelUp(const Piece& piece);
 namespace Quor::EquipmentExtensions {
 
 std::string GetName(const MasterData::Equipment& equipment);
+
+/// Whether the player's level has opened that slot of the type, counting from 1.
+bool IsSlotOpen(LocalAppConst::EquipmentType type, int slotNumber);
+/// Names the level that opens it.
+std::string GetSlotUnlockText(LocalAppConst::EquipmentType type, int slotNumber);
 
 } // namespace Quor::EquipmentExtensions

@@ -66,3 +66,15 @@ def server_accounts(game):
 
 def server_account(game):
     return server_accounts(game)[-1]
+
+
+def open_gear(game):
+    game.tap("footer/equipButton")
+    game.frames(45)
+
+
+def shown_pieces(game):
+    """The ids of the pieces in view on the gear tab's grid, in reading order."""
+    game.frames(30)
+    cells = [(item["rect"][1], item["rect"][0], item["path"].rpartition("equipContentArea/piece")[2]) for item in game.tree()]
+    return [int(name) for _, _, name in sorted(cells) if name.isdigit()]

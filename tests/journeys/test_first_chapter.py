@@ -1,7 +1,7 @@
 """The main road: a new player wins the first chapter by touch alone."""
 
 from bot import Bot
-from flows import enter_home, reach_scene, server_account
+from flows import enter_home, open_gear, reach_scene, server_account, shown_pieces
 
 FIRST_CHAPTER = 101
 SECOND_CHAPTER = 102
@@ -36,3 +36,7 @@ def test_a_new_player_wins_the_first_chapter_and_comes_home_to_the_second(game):
     assert wins == {FIRST_CHAPTER: 1, SECOND_CHAPTER: 0}
     assert after["user"]["level"] == before["user"]["level"] + 1
     assert after["user"]["gold"] > before["user"]["gold"]
+
+    dropped = {piece["id"] for piece in after["equipments"]} - {piece["id"] for piece in before["equipments"]}
+    open_gear(game)
+    assert dropped and dropped <= set(shown_pieces(game))

@@ -1,5 +1,6 @@
 #include "base/text.h"
 #include "battle/ai/enemy_unit.h"
+#include "battle/ai/familiar_unit.h"
 #include "battle/buffs/buff_manager.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/hud/encounters/npc.h"
@@ -159,6 +160,7 @@ void Describe(const BattleManager& battle, Driver::Reply& reply) {
         .Add("enemies", FindNodesWithTag(BattleTags::Enemy).size())
         .Add("level", battle.PlayerInstance->PlayerLevel)
         .Add("attack", battle.PlayerInstance->CurrentUnit()->UnitStatus.Atk)
+        .Add("familiars", FindComponents<FamiliarUnit>().size())
         .Add("skills", SkillIds(*battle.PlayerInstance))
         .Add("health", battle.PlayerInstance->HitPoint)
         .Add("max_health", battle.PlayerInstance->MaxHitPoint)

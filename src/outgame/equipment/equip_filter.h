@@ -16,6 +16,9 @@ struct EquipFilter {
     using Kind = std::pair<LocalAppConst::EquipmentType, LocalAppConst::WeaponCategory>;
 
     bool IsEmpty() const { return FilterAttributes.empty() && FilterRarities.empty() && FilterEquips.empty(); }
+    bool HasAttribute(LocalAppConst::AttributeType attribute) const;
+    bool HasRarity(int rarity) const;
+    bool HasKind(Kind kind) const;
 
     std::vector<LocalAppConst::AttributeType> FilterAttributes;
     std::vector<int> FilterRarities;

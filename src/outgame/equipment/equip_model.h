@@ -127,11 +127,10 @@ private:
     /// After a change to what the shown agent wears.
     void RefreshEquipment();
     void SetIconView(Ref<EquipIconView> icon, const Piece& piece);
-    Task<bool> OnClickEquipDetailDialogButton(Shared<EquipDetailDialogParameter> parameter, bool isDecision);
     void OnClickCharaDetailDialogButton(const CharaDetailDialogParameter& parameter, bool isDecision);
-    /// These two give 0 when the player cancels.
+    Task<> OnClickEquipDetailDialogButton(Shared<EquipDetailDialogParameter> parameter, bool isDecision);
+    /// 0 when the player cancels.
     Task<int> GetSelectSetSlotNumber(int userVeyraId, int userEquipmentId);
-    Task<int> SelectEquipSlot(EquipmentType type);
 
     InitializationGuard _initializing;
     int _veyraId = 0;

@@ -1,31 +1,55 @@
 #pragma once
 
+#include "framework/core/initialization_guard.h"
 #include "outgame/shell/home_ui_presenter_base.h"
 
 namespace Quor {
 
-/// The equipment tab.
-// TODO(outgame/equipment): the worn and owned equipment, and the character preview.
+class EquipModel;
+class EquipView;
+
+/// Joins the gear tab's view to its model and to the stores.
 class EquipPresenter final : public HomeUIPresenterBase {
 public:
-    // TODO(outgame/equipment): refresh the slots and stats that depend on the player's level.
-    void UpdateUppedPlayerLevel() {}
-
-    void UpdateVeyraStatus();
-    void UpdateSynthesisBadge() {}
-
+    EquipPresenter();
     void Initialize() override;
-    void UpdateUI() override {}
+    void UpdateUI() override { RebuildRootLayout(); }
+    void StartMoveScroll() override;
+    void FinishMoveScroll() override;
 
-    bool CanSynthesisEquip() const { return false; }
-    /// The action runs whenever `CanSynthesisEquip` changes.
-    void BindEvent(Owner owner, std::function<void()> action) {}
-    void RebuildRootLayout() {}
-    void RefreshEquipIcon() {}
+    void RebuildRootLayout();
+    /// Lifts the lock of a tapped empty slot.
+    void RefreshEquipIcon();
+    void SetActiveCharacter(bool active);
+
+    // For the screens that change what the tab shows.
+
+    void UpdateUppedPlayerLevel();
+    void UpdateVeyraStatus();
     /// Marks where in the party the shown agent stands.
-    void ShowPartyPlace() {}
-    void CheckPossibleEquipSynthesis() {}
-    void SetActiveCharacter(bool active) {}
+    void ShowPartyPlace();
+    void UpdateSynthesisBadge();
+
+    /// Looks at the owned pieces anew.
+    bool CanSynthesisEquip();
+    /// The action runs now, and whenever `CanSynthesisEquip` changes.
+    void BindEvent(Owner owner, std::function<void()> action);
+
+private:
+    Task<> BindWhenReady();
+    void BindButtons();
+    void BindModel();
+    void BindStores();
+    void BindAgentValues();
+    void ApplySort();
+    /// Reveals more of the grid while the player is near its end.
+    void Update() override;
+
+    Ref<EquipView> _view;
+    Ref<EquipModel> _model;
+    FIELDS(_view, _model)
+
+    InitializationGuard _initializing;
 };
 
 } // namespace Quor

@@ -79,7 +79,7 @@ void HomePresenter::BindCallbacks() {
 
     const Ref<EquipPresenter> equipTab = shell->EquipUIPresenter;
     model.OnChangeDeck.Subscribe(equipTab, [equipTab] { equipTab->ShowPartyPlace(); });
-    model.CheckPossibleEquipSynthesis.Subscribe(equipTab, [equipTab] { equipTab->CheckPossibleEquipSynthesis(); });
+    model.CheckPossibleEquipSynthesis.Subscribe(equipTab, [equipTab] { equipTab->UpdateSynthesisBadge(); });
 
     const Ref<EquipModel> equipment = FindComponent<EquipModel>();
     model.GradeUpAction.Subscribe(equipment, [equipment] { equipment->ShowGradeUpDialog(); });

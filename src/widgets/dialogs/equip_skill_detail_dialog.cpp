@@ -1,5 +1,6 @@
 #include "widgets/dialogs/equip_skill_detail_dialog.h"
 
+#include "app/dialogs/custom_dialog.h"
 #include "engine/ui/graphics/text.h"
 #include "framework/utility/utility.h"
 #include "masterdata/master_utility.h"
@@ -34,6 +35,14 @@ std::string UnlockLine(const EquipSkillDetailDialogParameter& param) {
 }
 
 } // namespace
+
+void EquipSkillDetailDialogView::BindIcon(SkillIconView& icon, const EquipSkillDetailDialogParameter& skill) {
+    const auto explain = [skill](int, auto) { CustomDialog<EquipSkillDetailDialogView>::Show(Share(skill)); };
+    icon.GetNode()->SetActive(true);
+    icon.RefreshIconWithAction(skill.SkillId, explain, SkillIconView::TailPosition::Center,
+                               {.IsUnlock = skill.IsUnlock});
+    icon.HideName();
+}
 
 void EquipSkillDetailDialogView::SetParameters(Shared<EquipSkillDetailDialogParameter> param) {
     _skillIconView->RefreshIcon(param->SkillId, {.IsUnlock = param->IsUnlock});

@@ -20,6 +20,9 @@ class EquipSkillDetailDialogView final : public QuorDialogViewBase<EquipSkillDet
 public:
     static constexpr std::string_view PrefabPath = "ui/equipment/equip_skill_detail_dialog";
 
+    /// Shows the skill in an icon that opens this dialog.
+    static void BindIcon(SkillIconView& icon, const EquipSkillDetailDialogParameter& skill);
+
 private:
     void SetParameters(Shared<EquipSkillDetailDialogParameter> param) override;
 

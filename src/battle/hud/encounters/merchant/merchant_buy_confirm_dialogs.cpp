@@ -8,7 +8,7 @@
 #include "engine/ui/graphics/text.h"
 #include "framework/utility/utility.h"
 #include "masterdata/master_utility.h"
-#include "outgame/equipment/equip_detail_dialog.h"
+#include "outgame/equipment/dialogs/equip_detail_dialog.h"
 #include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/local_app_const.h"
@@ -34,14 +34,6 @@ using LocalAppConst::ItemId;
 
 /// The level at which equipment is sold.
 constexpr int FirstLevel = 1;
-
-void ShowEquipmentSkill(SkillIconView& icon, const EquipSkillDetailDialogParameter& skill) {
-    const auto explain = [skill](int, auto) { CustomDialog<EquipSkillDetailDialogView>::Show(Share(skill)); };
-    icon.GetNode()->SetActive(true);
-    icon.RefreshIconWithAction(skill.SkillId, explain, SkillIconView::TailPosition::Center,
-                               {.IsUnlock = skill.IsUnlock});
-    icon.HideName();
-}
 
 } // namespace
 
@@ -136,8 +128,8 @@ void MerchantBuyEquipConfirmDialogView::CreateSkillIcons(const MasterData::Equip
         if (icon == _skillIconViews.end()) {
             break;
         }
-        ShowEquipmentSkill(**icon++,
-                           {.SkillId = skillId, .IsUnlock = _param->Item.Rarity() >= rarity, .UnlockRarity = rarity});
+        EquipSkillDetailDialogView::BindIcon(
+            **icon++, {.SkillId = skillId, .IsUnlock = _param->Item.Rarity() >= rarity, .UnlockRarity = rarity});
     }
 }
 

@@ -1,4 +1,4 @@
-#include "outgame/equipment/equip_detail_dialog.h"
+#include "outgame/equipment/dialogs/equip_detail_dialog.h"
 
 #include "engine/ui/graphics/text.h"
 #include "masterdata/master_utility.h"
