@@ -164,6 +164,17 @@ def test_a_locked_agent_is_studied_bought_and_leads_a_battle(launch):
     assert party(game) == [IRVENA, None] and try_battle(game)["attack"] > bare_attack
 
 
+def test_an_agent_is_bought_in_the_store(launch):
+    game = start(launch)
+    open_unlock(game, GRISEL)
+    game.tap("unlockButton")
+    game.wait("yearScrollPoint")
+    game.tap("positiveButton")
+    game.tap("storeBuyButton")
+    game.wait("chara_unlock_result_dialog", 30)
+    assert GRISEL in grades(game) and game.find("selectButton")
+
+
 def test_a_shortage_leads_to_the_shop_and_buys_nothing(launch):
     game = start(launch)
     open_unlock(game, IRVENA)
