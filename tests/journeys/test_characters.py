@@ -3,7 +3,7 @@
 import pytest
 
 from bot import Bot
-from flows import enter_home, log_in, retreat, server_account
+from flows import enter_home, log_in, pay_on_sheet, retreat, server_account
 
 IRVENA, LENMI, DOVRANE, GRISEL, KAELIS, PELLIS = 1, 2, 3, 4, 8, 9
 GOLD, BADGE = 100003, 110001
@@ -127,9 +127,29 @@ def test_leader_and_sub_change_places(launch):
 
     escape(game, "deck_dialog")
     assert party(game) == [PELLIS, KAELIS]
+    game.tap("equipButton")
+    assert game.text("equipmentVeyraNameText") == "Pellis"
+    game.tap("homeButton")
     assert try_battle(game)["attack"] < kaelis_attack
-    open_detail(game, PELLIS)
+
+
+def test_the_gear_tab_selects_an_agent_and_follows_its_grade(launch):
+    game = start(launch, level=2)
+    game.tap("equipButton")
+    game.tap("changeCharaButton")
     assert game.text("selectButtonText") == "Selected"
+    game.frames(30)
+    pick(game, PELLIS)
+    game.tap("selectButton")
+    game.gone("chara_detail_dialog")
+    assert game.text("equipmentVeyraNameText") == "Pellis"
+
+    health = int(game.text("hpCountText"))
+    game.tap("charaGradeupButton")
+    game.tap("gradeUpButton")
+    game.tap("closeButton")
+    game.gone("chara_grade_up_dialog")
+    assert grades(game) == {KAELIS: 1, PELLIS: 2} and int(game.text("hpCountText")) > health
 
 
 def test_a_locked_agent_is_studied_bought_and_leads_a_battle(launch):
@@ -168,9 +188,7 @@ def test_an_agent_is_bought_in_the_store(launch):
     game = start(launch)
     open_unlock(game, GRISEL)
     game.tap("unlockButton")
-    game.wait("yearScrollPoint")
-    game.tap("positiveButton")
-    game.tap("storeBuyButton")
+    pay_on_sheet(game)
     game.wait("chara_unlock_result_dialog", 30)
     assert GRISEL in grades(game) and game.find("selectButton")
 

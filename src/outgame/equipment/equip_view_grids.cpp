@@ -12,6 +12,7 @@
 #include "rules/agents/character_utility.h"
 #include "rules/equipment_extensions.h"
 #include "rules/text/text_manager.h"
+#include "widgets/grid_tail.h"
 #include "widgets/icons/equip_icon_view.h"
 #include "widgets/icons/item_icon_view.h"
 
@@ -30,13 +31,6 @@ bool IsTutorialPiece(const EquipContent::Piece& piece) {
 bool IsListed(const Shared<Models::UserItem>& stack) {
     const int category = MasterUtility::GetItem(static_cast<int>(stack->ItemId)).Category();
     return stack->ItemCount > 0 && category != LocalAppConst::ItemCategory::SystemVoiceId;
-}
-
-TailPosition TailOf(int index) {
-    const int column = index % MaxIconCountPerLine;
-    return column == 0                         ? TailPosition::Left
-           : column == MaxIconCountPerLine - 1 ? TailPosition::Right
-                                               : TailPosition::Center;
 }
 
 std::string NameOf(EquipSortType sortType) {
@@ -158,8 +152,8 @@ void EquipView::CreateItemIcons() {
         icon->GetNode()->SetActive(index < stacks.Count());
         if (index < stacks.Count()) {
             icon->RefreshIconWithAction(static_cast<int>(stacks[index]->ItemId),
-                                        static_cast<int>(stacks[index]->ItemCount), 0, index, TailOf(index),
-                                        index / MaxIconCountPerLine == lastRow,
+                                        static_cast<int>(stacks[index]->ItemCount), 0, index,
+                                        TailInGrid(index, MaxIconCountPerLine), index / MaxIconCountPerLine == lastRow,
                                         std::bind_front(&EquipView::OnClickItemIcon, this));
         }
         ++index;

@@ -17,6 +17,7 @@
 #include "protocol/schema/skills.h"
 #include "rules/text/text_manager.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
+#include "widgets/grid_tail.h"
 #include "widgets/icons/chara_icon_view.h"
 #include "widgets/icons/skill_icon_view.h"
 
@@ -30,17 +31,6 @@ using LocalGameConstants::CoinDisplayStates;
 using TailPosition = BalloonTipView::TailPosition;
 
 constexpr int MaxIconCountPerLine = 5;
-
-TailPosition TailOfIcon(int index) {
-    switch (index % MaxIconCountPerLine) {
-    case 0:
-        return TailPosition::Left;
-    case MaxIconCountPerLine - 1:
-        return TailPosition::Right;
-    default:
-        return TailPosition::Center;
-    }
-}
 
 CoinDisplayStates NextCoinState(CoinDisplayStates state) {
     switch (state) {
@@ -131,7 +121,7 @@ Ref<SkillIconView> BattlePauseDialogView::AddSkillIcon(int skillId, int index) {
         _balloonTip->Show(description, node->Position(), _balloonRelativePosition, tail);
     };
     icon->GetNode()->SetActive(true);
-    icon->RefreshIconWithAction(skillId, describe, TailOfIcon(index));
+    icon->RefreshIconWithAction(skillId, describe, TailInGrid(index, MaxIconCountPerLine));
     icon->HideName();
     return icon;
 }

@@ -19,6 +19,7 @@
 #include "rules/campaign_utility.h"
 #include "rules/text/text_manager.h"
 #include "sound/sound_manager.h"
+#include "widgets/grid_tail.h"
 
 #include <cmath>
 
@@ -39,17 +40,6 @@ float ConstSeconds(std::string_view key) {
 
 int CampaignPrice(int gold) {
     return CampaignUtility::GetCalcGoldValue(CampaignUtility::TargetQuestType::AbilityEnhancement, gold);
-}
-
-TailPosition TailOf(int index) {
-    switch (index % MaxIconCountPerLine) {
-    case 0:
-        return TailPosition::Left;
-    case MaxIconCountPerLine - 1:
-        return TailPosition::Right;
-    default:
-        return TailPosition::Center;
-    }
 }
 
 std::string BalloonText(int abilityId, int level) {
@@ -93,8 +83,9 @@ void AbilityView::CreateAbilityIcons() {
         const Ref<AbilityIconView> icon = Clone(_abilityIconOrigin, _abilityContentArea);
         icon->GetNode()->Name = "ability" + std::to_string(ability.Id());
         icon->GetNode()->SetActive(true);
-        icon->OnClickAbilityIconButton().Subscribe(
-            this, [this, index] { OnClickAbilityIcon(_abilityContentList[index], TailOf(index)); });
+        icon->OnClickAbilityIconButton().Subscribe(this, [this, index] {
+            OnClickAbilityIcon(_abilityContentList[index], TailInGrid(index, MaxIconCountPerLine));
+        });
         _abilityContentList.push_back({.AbilityId = ability.Id(), .IconView = icon});
     }
 }
