@@ -6,6 +6,7 @@
 #include "server/rules/chapters.h"
 #include "server/rules/purchases.h"
 #include "server/rules/season.h"
+#include "server/rules/shop_packs.h"
 #include "server/rules/votes.h"
 
 namespace Quor::LocalServer {
@@ -41,6 +42,7 @@ GetHomeInfoResponse GetHomeInfo(Player& player) {
     reply.BadgeSeasonBonus = HasSeasonReward(player);
     reply.BadgeTimeBonus = TimeBonusBadgeOf(player);
     reply.BadgeLoginBonus = IsLoginBonusDue(player);
+    reply.BadgeDailyPack = HasFreeDailyPack(player);
     reply.BadgeAchievement = account.Achievements.Any(IsUncollected);
     reply.BadgeManga = account.Comics.Any([](const auto& comic) { return comic->IsViewed != LocalAppConst::On; });
     return reply;

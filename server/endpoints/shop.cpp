@@ -1,5 +1,6 @@
 #include "protocol/models/shop.h"
 
+#include "base/numeric.h"
 #include "protocol/schema/gachas.h"
 #include "protocol/schema/seasons.h"
 #include "protocol/schema/shop_packs.h"
@@ -14,6 +15,9 @@ namespace {
 
 using namespace Models;
 using LocalAppConst::ShopType;
+
+/// Its wares are sold in a battle's own request.
+constexpr auto MerchantShop = static_cast<ShopType>(7);
 
 /// Appends a shop's packs on sale, each with the player's record: without one the client offers no advertisement.
 void ListPacks(Player& player, int shopId, Records<ShopPack>& packs, Records<UserShopPack>& records) {
@@ -71,8 +75,8 @@ void SetRenewal(const Records<ShopPack>& packs, UnixTime renewal) {
     }
 }
 
-GetDailyPackListResponse GetDailyPackList(Player& player) {
-    GetDailyPackListResponse reply;
+template <class Reply>
+Reply WithDailyPacks(Player& player, Reply reply) {
     reply.SpecialShopPacks = PacksOfType(player, ShopType::SpecialPack, reply.UserShopPacks);
     reply.DailyShopPacks = PacksOfType(player, ShopType::DailyPack, reply.UserShopPacks);
     reply.WeeklyShopPacks = PacksOfType(player, ShopType::WeeklyPack, reply.UserShopPacks);
@@ -81,15 +85,59 @@ GetDailyPackListResponse GetDailyPackList(Player& player) {
     return reply;
 }
 
+GetDailyPackListResponse GetDailyPackList(Player& player) {
+    return WithDailyPacks(player, GetDailyPackListResponse());
+}
+
 GetAvailablePurchaseResponse GetAvailablePurchase(Player& player) {
     return {.Available = !player.Scenario.PurchasesStopped};
 }
 
+MasterData::ShopPack PackOf(const Player& player, int packId) {
+    return player.Data.Get<MasterData::ShopPacks>().Find(packId);
+}
+
+ShopType ShopTypeOf(const Player& player, const MasterData::ShopPack& pack) {
+    return static_cast<ShopType>(player.Data.Get<MasterData::Shops>().Find(pack.ShopId()).Type());
+}
+
+bool IsDailyKind(ShopType type) {
+    return type == ShopType::SpecialPack || type == ShopType::DailyPack || type == ShopType::WeeklyPack;
+}
+
+template <class Reply, class Request>
+Reply Purchase(Player& player, const Request& request, const MasterData::ShopPack& pack, int count) {
+    if (!request.Receipt.empty()) {
+        return RedeemReceipt<Reply>(player, request, pack.TierId());
+    }
+    SellPack(player, pack, count, request.IsSkipAd);
+    auto reply = player.Report<Reply>();
+    reply.MonthlyPurchased = MonthlyPurchased(player);
+    return reply;
+}
+
 PurchaseItemResponse PurchaseItem(Player& player, const PurchaseItemRequest& request) {
-    const auto pack = player.Data.Get<MasterData::ShopPacks>().Find(request.ShopPackId);
-    // TODO(outgame/shop): the packs that are paid for with items or an advertisement.
-    Require(!request.Receipt.empty(), Code::CantPurchaseItem);
-    return RedeemReceipt<PurchaseItemResponse>(player, request, pack.TierId());
+    const auto pack = PackOf(player, request.ShopPackId);
+    const ShopType type = ShopTypeOf(player, pack);
+    Require(type != MerchantShop && type != ShopType::VoteShop && !IsDailyKind(type), Code::CantPurchaseItem);
+    auto reply = Purchase<PurchaseItemResponse>(player, request, pack, request.Count);
+    reply.UserShopPacks = GetShopList(player).UserShopPacks;
+    return reply;
+}
+
+PurchaseDailyPackResponse PurchaseDailyPack(Player& player, const PurchaseDailyPackRequest& request) {
+    const auto pack = PackOf(player, request.ShopPackId);
+    Require(IsDailyKind(ShopTypeOf(player, pack)), Code::CantPurchaseItem);
+    return WithDailyPacks(player, Purchase<PurchaseDailyPackResponse>(player, request, pack, 1));
+}
+
+GetEarnGoldInfoResponse GetEarnGoldInfo(Player& player, const GetEarnGoldInfoRequest& request) {
+    const auto quantityOf = [&](LocalAppConst::ItemId gold) {
+        return SaturateToInt(
+            QuantityInPack(player, PackOf(player, request.ShopPackId), static_cast<int>(gold), request.Count));
+    };
+    return {.FreeGold = quantityOf(LocalAppConst::ItemId::FreeGold),
+            .PremiumGold = quantityOf(LocalAppConst::ItemId::Gold)};
 }
 
 IapRestoreResponse IapRestore(Player& player, const IapRestoreRequest& request) {
@@ -104,6 +152,8 @@ const Endpoints ShopEndpoints{
     {"/shop/get_daily_pack_list", GetDailyPackList},
     {"/shop/get_available_purchase", GetAvailablePurchase},
     {"/shop/purchase_item", PurchaseItem},
+    {"/shop/purchase_daily_pack", PurchaseDailyPack},
+    {"/shop/get_earn_gold_info", GetEarnGoldInfo},
     {"/shop/iap_restore", IapRestore},
 };
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "protocol/local_app_const.h"
+#include "protocol/schema/fwd.h"
 #include "server/call.h"
 
 namespace Quor::LocalServer {
@@ -24,6 +25,8 @@ public:
     void AwardPack(int groupId);
     /// Awards a group of `ShopItems`.
     void AwardShopItems(int groupKey);
+    /// What such a line gives at the player's level.
+    int QuantityOf(const MasterData::ShopItem& line) const;
     /// What was awarded since the last call.
     Records<Models::ItemObject> TakeAwards();
 

@@ -16,6 +16,9 @@ namespace ItemCategory = LocalAppConst::ItemCategory;
 /// The client keeps balances in 32 bits, and adds the free and the paid one.
 constexpr std::int64_t MaxBalance = 999'999'999;
 
+/// Never held: receiving it extends the pass by its `Value1` in days.
+constexpr int AdSkipPassItemId = 130'010;
+
 /// Null for an item that is no currency.
 std::int64_t* BalanceOf(Models::User& user, int itemId) {
     switch (static_cast<ItemId>(itemId)) {
@@ -76,6 +79,10 @@ void Player::Give(int itemId, int count, int attribute) {
     }
 
     const auto item = Existing(Data.Get<MasterData::Items>().Find(itemId), "items", itemId);
+    if (itemId == AdSkipPassItemId) {
+        User.AdPassLimitAt = ToDate(std::max(Now, ToUnix(User.AdPassLimitAt)) + Day * item.Value1() * count);
+        return;
+    }
     switch (item.Category()) {
     case ItemCategory::EquipmentId:
         for (int made = 0; made < count; ++made) {
@@ -113,11 +120,14 @@ void Player::AwardPack(int groupId) {
 }
 
 void Player::AwardShopItems(int groupKey) {
-    const int level = static_cast<int>(User.Level);
     for (const auto& line : Data.Get<MasterData::ShopItems>().Where(&MasterData::ShopItem::GroupKey, groupKey)) {
-        const bool grows = line.IsQuantityGrowth() != 0;
-        Award(line.ItemId(), grows ? Data.Grown(line.ItemId(), line.ItemQuantity(), level) : line.ItemQuantity());
+        Award(line.ItemId(), QuantityOf(line));
     }
+}
+
+int Player::QuantityOf(const MasterData::ShopItem& line) const {
+    const bool grows = line.IsQuantityGrowth() != 0;
+    return grows ? Data.Grown(line.ItemId(), line.ItemQuantity(), static_cast<int>(User.Level)) : line.ItemQuantity();
 }
 
 Records<Models::ItemObject> Player::TakeAwards() {

@@ -6,6 +6,8 @@
 #include "base/scope_guard.h"
 #include "outgame/equipment/equip_model.h"
 #include "outgame/home/home_view.h"
+#include "outgame/shop/crystal_shop_dialog.h"
+#include "outgame/shop/daily/daily_pack_dialog.h"
 #include "protocol/models/shop_catalog.h"
 #include "purchases/purchase_model.h"
 #include "purchases/purchase_notice.h"
@@ -49,8 +51,8 @@ void PurchasePresenter::Initialize() {
 Task<> PurchasePresenter::WaitForPurchased() {
     const Disposable indicator = LoadingManager::CreateConnectingTypeView();
     const Disposable backKey = InputGuard::BlockBackKey();
-    // TODO(outgame/shop): mask `CrystalShopDialogView` and `DailyPackDialogView` too, with their `SetMask`.
-    const Disposable masks[] = {Mask(&HomeView::SetPurchaseMask)};
+    const Disposable masks[] = {Mask(&HomeView::SetPurchaseMask), Mask(&CrystalShopDialogView::SetMask),
+                                Mask(&DailyPackDialogView::SetMask)};
     _model->IsPurchased = false;
     co_await WaitUntil([&] { return _model->IsPurchased; });
 }

@@ -1,10 +1,12 @@
 #include "battle/flow/battle_presenter.h"
 
 #include "app/dialogs/common_dialog.h"
+#include "battle/flow/battle_manager.h"
 #include "battle/flow/battle_model.h"
 #include "framework/utility/utility.h"
 #include "masterdata/master_utility.h"
 #include "outgame/shop/crystal_shop_dialog.h"
+#include "outgame/shop/gold_shop_dialog.h"
 #include "outgame/shop/pack_buy_confirm_dialog.h"
 #include "outgame/shop/shop_buy_confirm_dialog.h"
 #include "persistence/stores/user_data_store.h"
@@ -29,6 +31,13 @@ bool CanAfford(const Models::ShopPack& shopPack) {
 
 bool IsPaidByAdvertisement(const Models::ShopPack& shopPack) {
     return MasterUtility::GetItem(shopPack.PaymentItemId1).Icon().empty();
+}
+
+CurrencyShopDialogParameter SellingBy(Task<bool> (BattleManager::*buy)(Shared<Models::ShopPack>)) {
+    return {
+        .Buy = [buy](Shared<Models::ShopPack> pack) { return ((*BattleManager::Instance()).*buy)(std::move(pack)); },
+        .GetShopPackList = [] { return BattleManager::Instance()->GetShopPackList(); },
+    };
 }
 
 } // namespace
@@ -98,7 +107,9 @@ Task<bool> BattlePresenter::BuyGoldShop(Shared<Models::ShopPack> shopPack) {
                                                           TextManager::Get("shop_deficit_buy_gold"));
         co_return false;
     }
-    co_await _model->RequestGetEarnGoldInfo(shopPack->Id, 1);
+    if (!co_await _model->RequestGetEarnGoldInfo(shopPack->Id, 1)) {
+        co_return false;
+    }
     if (GetDataStore<UserDataStore>()->IsSkipAd() && IsPaidByAdvertisement(*shopPack)) {
         co_return co_await PurchaseGold(shopPack, true);
     }
@@ -148,7 +159,11 @@ Task<bool> BattlePresenter::ShowBuyCrystalDialog() {
         co_await PurchaserManager::Instance()->ShowPurchaseStopDialog();
         co_return false;
     }
-    co_return co_await CrystalShopDialogView::Show();
+    co_return co_await CrystalShopDialogView::Show(SellingBy(&BattleManager::BuyCrystalShop));
+}
+
+Task<> BattlePresenter::ShowBuyGoldDialog() {
+    return GoldShopDialogView::Show(SellingBy(&BattleManager::BuyGoldShop));
 }
 
 } // namespace Quor

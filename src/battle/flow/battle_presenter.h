@@ -34,6 +34,7 @@ public:
     Task<bool> BuyCrystalShop(Shared<Server::Models::ShopPack> shopPack);
     /// True when the player bought something in the crystal shop.
     Task<bool> ShowBuyCrystalDialog();
+    Task<> ShowBuyGoldDialog();
 
 private:
     Task<bool> BuyConfirmCrystalShop(Shared<Server::Models::ShopPack> shopPack);

@@ -7,9 +7,11 @@
 
 namespace Quor {
 
+class DailyPackDialogView;
 class NewsBoard;
 struct BuffPanel;
 struct DeckDialogParameter;
+struct DailyPackContent;
 struct TakeoverCode;
 
 namespace LocalAppConst {
@@ -80,9 +82,17 @@ public:
     /// 0 when store purchases are stopped for this player, and when the call failed.
     Task<int> RequestGetAvailablePurchase();
 
-    // Routes into screens that are still to come: home_model_seams.cpp.
+    // The shop tab and the daily packs: home_model_shop.cpp.
+    static void TransitionShop();
+    /// Moves the pager itself, not by way of the footer.
+    static void TransitionCrystalShop();
+    static void EventShopButton();
+    static void TransitionSystemVoiceShop();
     Task<> ShowDailyPack();
-    void EventShopButton();
+    /// Takes a daily pack that costs no money, and shows what it held.
+    Task<bool> PurchaseItem(DailyPackContent dailyPackContent, bool isSkipAd);
+
+    // Routes into screens that are still to come: home_model_seams.cpp.
     Task<> ShowSeasonDialog(std::function<void()> callBack);
     Task<bool> ShowPurchaseBattlePassDialog();
     Task<> ShowPurchaseBonusCampaignDialog();
@@ -120,6 +130,9 @@ private:
     const char* ChapterKey() const;
     int ChapterReached() const;
     void AdoptChapter(int chapterId);
+
+    Task<bool> GetDailyPackList();
+    Task<> RefreshDailyPackList(Ref<DailyPackDialogView> dialog);
 
     InitializationGuard _initializing;
     Task<> _homeRefresh;

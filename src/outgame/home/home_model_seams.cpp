@@ -4,14 +4,6 @@
 
 namespace Quor {
 
-// TODO(outgame/shop): the daily pack dialog and its purchases.
-Task<> HomeModel::ShowDailyPack() {
-    return ShowNotAvailable();
-}
-
-// TODO(outgame/shop): scroll the shop tab to the event's section.
-void HomeModel::EventShopButton() {}
-
 // TODO(outgame/bonuses): the season dialog, its pass and its points.
 Task<> HomeModel::ShowSeasonDialog(std::function<void()> callBack) {
     return ShowNotAvailable();

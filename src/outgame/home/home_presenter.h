@@ -8,6 +8,7 @@ namespace Quor {
 
 class HomeModel;
 class HomeView;
+struct DailyPackContent;
 
 /// Joins the home tab's view to its model, and greets the player with whatever has piled up. It lasts only as long as
 /// the home scene does.
@@ -25,6 +26,9 @@ public:
     /// 1 is hard. It does not ask whether hard mode is open.
     void SetMode(int mode);
     void SelectChapterDialogDisp(int chapter);
+
+    /// After its advertisement was watched or skipped, or at once for a free pack.
+    Task<> BuyDailyPackShop(DailyPackContent dailyPackContent, bool isSkipAd);
 
     Ref<HomeView> View() const { return _view; }
 

@@ -9,6 +9,7 @@
 #include "outgame/home/season_gauge_view.h"
 #include "outgame/shell/base_home_model.h"
 #include "outgame/shell/base_home_view.h"
+#include "outgame/shop/daily/daily_pack_list_content_view.h"
 #include "outgame/shop/shop_presenter.h"
 #include "persistence/stores/achievement_list_data_store.h"
 #include "persistence/stores/home_data_store.h"
@@ -102,6 +103,10 @@ Task<> HomePresenter::FinishAchievementTutorial() {
     _view->AchivementTutorial(false);
     co_await ShowAchievement(true);
     co_await _model->RequestSetTriggerTutorial(HomeView::AchievementTutorial);
+}
+
+Task<> HomePresenter::BuyDailyPackShop(DailyPackContent dailyPackContent, bool isSkipAd) {
+    co_await _model->PurchaseItem(dailyPackContent, isSkipAd);
 }
 
 } // namespace Quor

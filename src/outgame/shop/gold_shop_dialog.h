@@ -1,18 +1,26 @@
 #pragma once
 
-#include "app/dialogs/quor_dialog_view.h"
-#include "outgame/shell/not_available.h"
+#include "outgame/shop/currency_shop_dialog.h"
 
 namespace Quor {
 
-struct GoldShopDialogParameter : DialogParameterBase {};
+class GoldShopListItemView;
+
+using GoldShopDialogParameter = CurrencyShopDialogParameter;
 
 /// The gold shop outside the shop tab.
-class GoldShopDialogView final : public QuorDialogViewBase<GoldShopDialogParameter> {
+class GoldShopDialogView final : public CurrencyShopDialogView {
 public:
+    static constexpr std::string_view PrefabPath = "ui/shop/gold_shop_dialog";
+
     /// Shows it until its close button is clicked.
-    // TODO(outgame/shop): the dialog.
-    static Task<> Show() { return ShowNotAvailable(); }
+    static Task<> Show(GoldShopDialogParameter parameter);
+
+private:
+    void CreateRows(Ref<Node> list) override;
+
+    Ref<GoldShopListItemView> _goldShopListItemObj;
+    FIELDS(_goldShopListItemObj)
 };
 
 } // namespace Quor

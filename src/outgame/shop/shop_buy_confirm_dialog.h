@@ -1,7 +1,6 @@
 #pragma once
 
-#include "app/dialogs/quor_dialog_view.h"
-#include "protocol/models/fwd.h"
+#include "outgame/shop/buy_confirm_dialog_base.h"
 
 namespace Quor {
 
@@ -9,15 +8,21 @@ struct ShopBuyConfirmDialogParameter : DialogParameterBase {
     Shared<Server::Models::ShopPack> ShopPack;
 };
 
-/// Asks before gold is bought.
-// TODO(outgame/shop): the dialog and its template. Only the gold shop leads here.
-class ShopBuyConfirmDialogView final : public QuorDialogViewBase<ShopBuyConfirmDialogParameter> {
+/// Asks before gold is bought. It shows the amounts in `EarnGoldInfoDataStore`, so fetch those first.
+class ShopBuyConfirmDialogView final : public WithDialogParameter<BuyConfirmDialogBase, ShopBuyConfirmDialogParameter> {
 public:
-    /// The next click: true for the buy button and false for the close button.
-    Task<bool> Answer() { co_return false; }
+    static constexpr std::string_view PrefabPath = "ui/shop/shop_buy_confirm_dialog";
 
     /// An advertisement takes the place of the price.
     bool IsShowAD = false;
+
+private:
+    void SetParameters(Shared<ShopBuyConfirmDialogParameter> param) override;
+    void ShowAdvertisement();
+
+    Ref<Text> _buyDetailText;
+    Ref<Node> _adIcon;
+    FIELDS(_buyDetailText, _adIcon)
 };
 
 } // namespace Quor

@@ -11,6 +11,7 @@
 #include "protocol/models/mail.h"
 #include "rules/text/text_manager.h"
 #include "widgets/dialogs/mail_detail_get_dialog.h"
+#include "widgets/dialogs/shop_buy_finish_dialog.h"
 #include "widgets/dialogs/user_rank_up_dialog.h"
 
 namespace Quor {
@@ -91,8 +92,8 @@ Task<> QuorDialogUtility::ShowUserLevelDialog() {
 }
 
 Task<> QuorDialogUtility::ShowBuyFinishDialog(std::string message) {
-    // TODO(outgame/shop): show `ShopBuyFinishDialogView` in place of the stock notice.
-    return CommonDialog::ShowNoticeDialog({}, std::move(message));
+    return CustomDialog<ShopBuyFinishDialogView>::Show(
+        Share(ShopBuyFinishDialogParameter{.Message = std::move(message)}));
 }
 
 Task<> QuorDialogUtility::ShowTipsDialog(LocalAppConst::TriggerHelpScene scene, bool isAbsolute) {

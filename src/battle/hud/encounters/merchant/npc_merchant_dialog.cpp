@@ -4,18 +4,15 @@
 #include "app/game_manager.h"
 #include "base/format.h"
 #include "battle/flow/battle_manager.h"
-#include "battle/flow/battle_model.h"
+#include "battle/flow/battle_presenter.h"
 #include "battle/hud/encounters/merchant/merchant_buy_confirm_dialogs.h"
 #include "engine/scene/lookup.h"
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/text.h"
 #include "framework/utility/utility.h"
 #include "masterdata/master_utility.h"
-#include "outgame/shop/crystal_shop_dialog.h"
-#include "outgame/shop/gold_shop_dialog.h"
 #include "protocol/local_app_const.h"
 #include "protocol/schema/equipments.h"
-#include "purchases/purchaser_manager.h"
 #include "widgets/icons/equip_icon_view.h"
 #include "widgets/icons/item_icon_view.h"
 
@@ -36,12 +33,11 @@ LocalBattleNpcSaveData& NpcRecord() {
 }
 
 Task<> OpenCurrency(bool isGold) {
+    const auto battle = FindComponent<BattlePresenter>();
     if (isGold) {
-        co_await GoldShopDialogView::Show();
-    } else if (co_await FindComponent<BattleModel>()->RequestGetAvailablePurchase() != 0) {
-        co_await CrystalShopDialogView::Show();
+        co_await battle->ShowBuyGoldDialog();
     } else {
-        co_await PurchaserManager::ShowPurchaseStopDialog();
+        co_await battle->ShowBuyCrystalDialog();
     }
 }
 

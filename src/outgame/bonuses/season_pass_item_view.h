@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/engine.h"
+#include "protocol/models/fwd.h"
+
+namespace Quor {
+
+class Button;
+class Text;
+
+/// The price of a pass, with its buy button.
+// TODO(outgame/bonuses): `SetSeason`, for the home tab's season pass.
+class SeasonPassItemView final : public Component {
+public:
+    void SetShopPack(const Models::ShopPack& shopPack);
+    Stream<> OnClickBuyButton() const;
+
+private:
+    Ref<Text> _priceText;
+    Ref<Button> _buyButton;
+    FIELDS(_priceText, _buyButton)
+};
+
+} // namespace Quor

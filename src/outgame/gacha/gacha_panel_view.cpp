@@ -1,0 +1,7 @@
+#include "outgame/gacha/gacha_panel_view.h"
+
+namespace Quor {
+
+REGISTER_COMPONENT(GachaPanelView);
+
+} // namespace Quor

@@ -1,0 +1,7 @@
+#include "outgame/gacha/treasure_box_content_presenter.h"
+
+namespace Quor {
+
+REGISTER_COMPONENT(TreasureBoxContentPresenter);
+
+} // namespace Quor

@@ -1,0 +1,41 @@
+#include "outgame/shop/pack_display.h"
+
+#include "app/assets/icon_loader.h"
+#include "app/game_manager.h"
+#include "engine/ui/graphics/text.h"
+#include "persistence/stores/user_data_store.h"
+#include "protocol/models/shop_catalog.h"
+#include "rules/text/text_manager.h"
+
+namespace Quor {
+
+void ShowIcon(Ref<Image> image, const std::string& iconName) {
+    image->GetNode()->SetActive(!iconName.empty());
+    if (!iconName.empty()) {
+        GameManager::IconLoader().LoadItemIcon(image, iconName);
+    }
+}
+
+BalloonTipView::TailPosition TailOfIcon(int index, int iconCount) {
+    using enum BalloonTipView::TailPosition;
+    if (iconCount % 2 == 1 && index == iconCount / 2) {
+        return Center;
+    }
+    return index < iconCount / 2 ? Left : Right;
+}
+
+void ShowAdCaption(Ref<Node> adIcon, Ref<Text> adText, std::string caption) {
+    const bool isSkipAd = GetDataStore<UserDataStore>()->IsSkipAd();
+    adIcon->SetActive(!isSkipAd);
+    adText->SetText(isSkipAd ? TextManager::Get("skip_ad_text") : std::move(caption));
+}
+
+std::string DescriptionOf(const Models::ShopPack& pack) {
+    return pack.Description.Text().empty() ? "" : TextManager::Get(pack.Description);
+}
+
+std::string BuyFinishMessage(const Models::ShopPack& pack) {
+    return TextManager::Format("resoucepack_shop_buy_finish_text", TextManager::Get(pack.Name));
+}
+
+} // namespace Quor

@@ -1,0 +1,30 @@
+#include "outgame/shop/sections/costume_ticket_shop_list_item_view.h"
+
+#include "engine/ui/controls/button.h"
+#include "engine/ui/graphics/text.h"
+#include "masterdata/master_utility.h"
+#include "outgame/shop/pack_display.h"
+#include "protocol/models/shop_catalog.h"
+#include "rules/text/text_manager.h"
+
+namespace Quor {
+
+REGISTER_COMPONENT(CostumeTicketShopListItemView);
+
+void CostumeTicketShopListItemView::Initialize(const Models::ShopPack& shopPack) {
+    const int ticketCount = MasterUtility::GetShopItemList(shopPack.ShopItemGroupKey).at(0).ItemQuantity();
+    _ticketValueText->SetText(TextManager::Format("item_count_format", ticketCount));
+    _priceText->SetText(TextManager::Format("item_count_format", shopPack.PaymentItemQuantity1));
+    ShowIcon(_ticketIcon, shopPack.IconImage);
+    ShowIcon(_priceItemIcon, MasterUtility::GetItem(shopPack.PaymentItemId1).Icon());
+}
+
+Stream<> CostumeTicketShopListItemView::OnClickBuyButton() const {
+    return _buyButton->OnClick();
+}
+
+void CostumeTicketShopListItemView::RemoveButtonListener() {
+    _buyButton->RemoveAllListeners();
+}
+
+} // namespace Quor

@@ -1,0 +1,99 @@
+#include "rules/shop_catalogue.h"
+
+#include "framework/extensions/string_extensions.h"
+#include "framework/utility/date_time_utility.h"
+#include "framework/utility/utility.h"
+#include "masterdata/master_utility.h"
+#include "persistence/stores/api_access_data_store.h"
+#include "persistence/stores/reply_stores.h"
+#include "protocol/schema/shop_items.h"
+#include "protocol/schema/tiers.h"
+#include "rules/text/text_manager.h"
+
+#include <algorithm>
+
+namespace Quor::ShopCatalogue {
+namespace {
+
+Shared<Models::GetShopListResponse> Stored() {
+    return GetDataStore<ShopListDataStore>()->GetShopListResponse();
+}
+
+} // namespace
+
+std::vector<Shared<Models::Shop>> Shops() {
+    return Stored()->Shops.Where([](const auto& shop) { return static_cast<bool>(shop); }).View();
+}
+
+std::vector<Shared<Models::Shop>> ShopsOf(LocalAppConst::ShopType type) {
+    std::vector<Shared<Models::Shop>> shops = Shops();
+    std::erase_if(shops, [type](const auto& shop) { return shop->Type != static_cast<int>(type); });
+    return shops;
+}
+
+Shared<Models::Shop> FirstShop(LocalAppConst::ShopType type) {
+    const auto shops = ShopsOf(type);
+    return shops.empty() ? nullptr : shops.front();
+}
+
+Packs PacksOf(const Shared<Models::Shop>& shop) {
+    return Stored()->ShopPacks.Where([&](const Pack& pack) { return shop && pack->ShopId == shop->Id; }).View();
+}
+
+Packs ByPriority(Packs packs) {
+    std::ranges::stable_sort(packs, std::greater(), [](const Pack& pack) { return pack->SortPriority; });
+    return packs;
+}
+
+Packs Shelf(LocalAppConst::ShopType type) {
+    Packs packs = ByPriority(PacksOf(FirstShop(type)));
+    std::erase_if(packs,
+                  [](const Pack& pack) { return MasterUtility::GetShopItemList(pack->ShopItemGroupKey).empty(); });
+    return packs;
+}
+
+Record RecordOf(const Models::ShopPack& pack) {
+    return RecordOf(pack, Stored()->UserShopPacks);
+}
+
+Record RecordOf(const Models::ShopPack& pack, const SharedList<Record>& records) {
+    return records.Find([&](const Record& record) { return record->ShopPackId == pack.Id; });
+}
+
+bool IsLimitReached(const Models::ShopPack& pack, const Record& record) {
+    return record && record->ResetPurchaseCount >= pack.PurchaseLimit;
+}
+
+std::string StorePriceText(const Models::ShopPack& pack) {
+    return TextManager::Format("price_format_text", MasterUtility::GetTier(pack.TierId).Japanese());
+}
+
+std::string CurrencyPriceText(const Models::ShopPack& pack) {
+    const std::string text = TextManager::Format("item_count_format", pack.PaymentItemQuantity1);
+    return Utility::CanBuy(pack.PaymentItemId1, pack.PaymentItemQuantity1) ? text : StringExtension::Red(text);
+}
+
+std::string TimeText(DateTime endTime) {
+    using namespace DateTimeUtility;
+    const TimeSpan span = endTime - ServerClock().Now();
+    return TextManager::Format("paidshop_limit_text_format", GetRemainingTimeForDay(span) +
+                                                                 GetRemainingTimeForHour(span) +
+                                                                 GetRemainingTimeForMinutes(span));
+}
+
+std::optional<TimeSpan> AdRecoveryTime(const Models::ShopPack& pack, const Record& record) {
+    const DateTime now = ServerClock().Now();
+    if (pack.AdsenseTimes < 1 || !record || !record->AdRecoveredAt || now >= *record->AdRecoveredAt) {
+        return std::nullopt;
+    }
+    // The one constant serves for the seconds of a minute too.
+    const int minutesPerHour = MasterUtility::GetConstInt("revive_count_hour_to_minute");
+    const int intervalSeconds = pack.AdsenseInterval * minutesPerHour * minutesPerHour;
+    return DateTimeUtility::GetRecoveryTime(now, *record->AdRecoveredAt, intervalSeconds, pack.AdsenseTimes);
+}
+
+std::string AdRecoveryText(TimeSpan remaining) {
+    return DateTimeUtility::GetRemainingTextForTime(remaining) + TextManager::Get("recover_free_time_text");
+}
+
+} // namespace Quor::ShopCatalogue
