@@ -226,6 +226,7 @@ def test_refusals_change_nothing_and_leave_the_controls_working(launch):
     game.tap(icon(game, VEST))
     game.tap("levelUpButton")
     dismiss_refusal(game)
+    game.until(lambda: game.find(EQUIP)["tappable"])
     game.back()
     game.gone(DETAIL)
     assert possessions(game) == before

@@ -170,6 +170,10 @@ void EquipPresenter::UpdateSynthesisBadge() {
     _view->CheckPossibleEquipSynthesis();
 }
 
+void EquipPresenter::EquipDisassemble(EquipView::Pieces disassembleList) {
+    _model->ComposeDisassemble(disassembleList);
+}
+
 bool EquipPresenter::CanSynthesisEquip() {
     UpdateSynthesisBadge();
     return _view->CanSynthesisEquip.Value();

@@ -1,7 +1,9 @@
 #pragma once
 
+#include "base/shared_list.h"
 #include "framework/core/initialization_guard.h"
 #include "outgame/shell/home_ui_presenter_base.h"
+#include "protocol/models/fwd.h"
 
 namespace Quor {
 
@@ -29,6 +31,7 @@ public:
     /// Marks where in the party the shown agent stands.
     void ShowPartyPlace();
     void UpdateSynthesisBadge();
+    void EquipDisassemble(SharedList<Shared<Server::Models::UserEquipment>> disassembleList);
 
     /// Looks at the owned pieces anew.
     bool CanSynthesisEquip();

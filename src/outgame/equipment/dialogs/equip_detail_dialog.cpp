@@ -88,6 +88,11 @@ void EquipDetailDialogView::OnHide() {
     _directionContent->ClearEffect();
 }
 
+// An error dialog presses the back key first, whatever blocks the key itself.
+bool EquipDetailDialogView::ValidateAndroidBack() const {
+    return _controlBlocks == 0 && QuorDialogViewBase::ValidateAndroidBack();
+}
+
 EquipmentType EquipDetailDialogView::Type() const {
     return static_cast<EquipmentType>(_equipment.Type());
 }
@@ -152,6 +157,7 @@ void EquipDetailDialogView::CreateSkillIcons() {
 
 Task<> EquipDetailDialogView::TakeOffEquipped() {
     const Shared<EquipDetailDialogParameter> param = _param;
+    const Disposable controls = BlockControls();
     if (UserEquipmentExtensions::IsEquippedOther(_userEquipment, param->VeyraId) &&
         co_await param->OnTakeOffEquipment(static_cast<int>(_userEquipment->EquipUserVeyraId))) {
         param->WasChange = true;

@@ -51,6 +51,7 @@ private:
     void SetParameters(Shared<EquipDetailDialogParameter> param) override;
     Task<> OnOpen() override;
     void OnHide() override;
+    bool ValidateAndroidBack() const override;
     LocalAppConst::EquipmentType Type() const;
     void RefreshTitle();
     void RefreshEquipUI();
@@ -71,7 +72,7 @@ private:
     Task<bool> RaiseLevel();
     Task<> LevelUpProduction();
     Task<> Pulse(Ref<Node> node);
-    /// Blocks every control but the level-up button, until the last of several overlapping level-ups lets go.
+    /// Blocks every control but the level-up button, until the last of several overlapping flows lets go.
     Disposable BlockControls();
     void SetControlsBlocked(bool isBlocked);
 
@@ -131,7 +132,7 @@ private:
     bool _isLevelUpProcessing = false;
     /// The next level-up is the first of its press.
     bool _isFirstReinforce = true;
-    int _runningLevelUps = 0;
+    int _controlBlocks = 0;
     Disposable _shellBlock;
 };
 

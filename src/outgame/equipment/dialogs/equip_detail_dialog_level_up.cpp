@@ -143,11 +143,11 @@ Task<> EquipDetailDialogView::Pulse(Ref<Node> node) {
 }
 
 Disposable EquipDetailDialogView::BlockControls() {
-    if (_runningLevelUps++ == 0) {
+    if (_controlBlocks++ == 0) {
         SetControlsBlocked(true);
     }
     return Disposable([this] {
-        if (--_runningLevelUps == 0) {
+        if (--_controlBlocks == 0) {
             SetControlsBlocked(false);
             _isFirstReinforce = true;
         }
