@@ -205,12 +205,20 @@ def test_a_shortage_leads_to_the_shop_and_buys_nothing(launch):
     game.tap("homeButton")
     open_detail(game, LENMI)
     game.tap("unlockButton")
-    game.wait("scrollMessage")
-    if "Agent Pack" in game.texts():
-        game.tap("negativeButton")
+    game.tap("negativeButton")  # Not the pack.
     game.until(lambda: "Not Enough Crystals" in game.texts())
     game.tap("positiveButton")
     assert shows_shop(game) and set(grades(game)) == {KAELIS, PELLIS}
+
+
+def test_an_agents_pack_is_offered_first(launch):
+    game = start(launch)
+    open_detail(game, LENMI)
+    assert game.find("veyraPackButton")
+    game.tap("unlockButton")
+    game.tap("positiveButton")
+    assert shows_shop(game)
+    game.until(lambda: any("Lenmi" in text for text in game.texts()))
 
 
 def test_a_sale_that_ends_under_the_unlock_dialog_is_refused(launch):
@@ -290,6 +298,11 @@ def test_the_light_stops_on_the_servers_pick_until_nothing_can_rise(launch):
         assert gold_of(game) == gold - price and bool(game.find("beforeDescriptionText")) == (level > 1)
         game.tap("okButton")
     assert game.text("levelUpAbilityCountText") == "26" and not game.find("reinforceButton")["tappable"]
+
+    game.tap("homeButton")
+    game.tap("startButton")
+    game.tap("okButton")  # The first battle asks about graphics.
+    game.wait("skill_select_dialog")  # Head Start.
 
 
 PAYMENTS = {
