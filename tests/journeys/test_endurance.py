@@ -128,6 +128,8 @@ def test_round_trips_leave_nothing_behind(launch):
         log_in(game)
         traveller.go_home()
         levels.append(game.send("counts"))
+        # The gear tab listens to one icon for each kind of item, and a trip may drop a new kind.
+        levels[-1]["subscriptions"] -= len(server_account(game)["items"])
     print(*levels, sep="\n")
 
     def growth(kind):
