@@ -24,11 +24,19 @@ void FillEventLoginCards(Player& player) {
     }
 }
 
+/// A chapter's opening scene plays until it has been tried.
+void TryFirstChapter(Player& player) {
+    for (const auto& record : player.Account.Chapters) {
+        record->ChallengeCount = 1;
+    }
+}
+
 } // namespace
 
 // Each feature that greets a new account adds its step here.
 void SettleAccount(Player& player) {
     FinishTutorials(player);
+    TryFirstChapter(player);
     FillEventLoginCards(player);
 }
 

@@ -3,6 +3,7 @@
 import random
 
 from driver import DriveError
+from flows import skip_story
 
 SKILL_CARDS = ("skill1", "skill2", "skill3")
 # What ends the dialogs that interrupt a battle, in order of preference.
@@ -64,6 +65,9 @@ class Bot:
         if any(dialog in item["path"].split("/") for item in objects for dialog in dialogs):
             return False
         tappable = {item["path"].split("/")[-1] for item in objects if item["tappable"]}
+        if "skipView" in tappable:
+            skip_story(self.game)
+            return True
         cards = [card for card in SKILL_CARDS if card in tappable]
         answers = [self._chance.choice(cards)] if cards else [name for name in ANSWERS + VISITOR_ANSWERS if name in tappable]
         if answers:

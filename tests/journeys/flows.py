@@ -36,6 +36,12 @@ def resume_battle(game):
     reach_scene(game, "Battle")
 
 
+def skip_story(game):
+    game.tap("skipView")
+    game.tap("positiveButton")
+    game.gone("story")
+
+
 def retreat(game):
     """From a running battle to the home tab."""
     game.tap("pauseButton")

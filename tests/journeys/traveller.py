@@ -7,7 +7,7 @@ from driver import DriveError
 
 # What leads on from a dialog, in order of preference.
 WAYS_ON = ("agreeButton", "positiveButton", "neutralButton", "resumeButton", "reviveFreeButton", "reviveStoneUseButton",
-           "screenButton", "windowButton", "adCloseButton", *SKILL_CARDS, *ANSWERS, *VISITOR_ANSWERS)
+           "screenButton", "windowButton", "skipView", "tapButton", "adCloseButton", *SKILL_CARDS, *ANSWERS, *VISITOR_ANSWERS)
 TITLE_START = "title/startButton"
 HOME_START = "Row/startButton"
 BATTLEFIELD = "touchSurface"

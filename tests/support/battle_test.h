@@ -6,9 +6,11 @@
 #include "battle/flow/battle_manager.h"
 #include "battle/map/spawn_manager.h"
 #include "battle/units/player.h"
+#include "engine/reactive/streams.h"
 #include "engine/render/frame.h"
 #include "engine/render/screen.h"
 #include "engine/scene/scenes.h"
+#include "engine/ui/controls/button.h"
 #include "framework/assets/remote_asset_utility.h"
 #include "framework/core/scene_base.h"
 #include "framework/kestrel_framework.h"
@@ -101,10 +103,20 @@ protected:
     void EnterBattleScene(int chapterId = FirstChapter) {
         if (!_server) {
             SignUp(chapterId);
+            CloseStoryScenes();
         }
         QuorSaveUtility::Save(SaveKeys::BattleChapterId, chapterId);
         Kestrel::SceneBase::CurrentSceneName = "Battle";
         Scenes::LoadNow("Battle");
+    }
+
+    /// From now on, each as soon as it opens.
+    static void CloseStoryScenes() {
+        Streams::EveryFrame().Subscribe(GameManager::Instance(), [] {
+            if (const Ref<Node> story = Scenes::Find("AdvDialog")) {
+                story->FindDescendant("closeButton")->GetComponent<Button>()->Click();
+            }
+        });
     }
 
     /// Ends the battle scene as a killed game would, so that the next `StartBattle` resumes.

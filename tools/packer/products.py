@@ -9,7 +9,7 @@ from functools import cache, partial
 from pathlib import Path, PurePosixPath
 from typing import Callable
 
-from . import ContentError, collage, floors
+from . import ContentError, collage, floors, scripts
 from .synth import recipes
 
 PICTURE_SCALE = 2
@@ -69,6 +69,8 @@ def products_of(source, path):
     if place.suffix == floors.SUFFIX:
         files = floors.files_of(source, data.decode())
         return [Product.of_bytes(str(place.parent / name), text.encode()) for name, text in files]
+    if scripts.is_script(place):
+        return [Product.of_bytes(path, scripts.fill_languages(data.decode()).encode())]
     return [Product.of_bytes(path, data)]
 
 

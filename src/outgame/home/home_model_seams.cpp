@@ -66,8 +66,4 @@ Task<> HomeModel::ShowComicDialog() {
     return ShowNotAvailable();
 }
 
-Task<> HomeModel::ShowStoryDialog() {
-    return ShowNotAvailable();
-}
-
 } // namespace Quor

@@ -37,6 +37,7 @@ Task<> BattleStory::PlayAdvPreBattle(MasterData::Stage stage) {
         story->AdvAsObservable().First().Subscribe(this, [] { FadeManager::Instance()->FadeIn(); });
         _battleLight->SetActive(false);
         co_await story->PlayBattleAdvPre(stage);
+        co_await story->WaitUntilClosed();
         co_await UnLoadAdvPresenter();
     }
     FadeManager::Instance()->FadeIn();
@@ -51,6 +52,8 @@ Task<> BattleStory::PlayAdvAfterBattle(MasterData::Stage stage) {
     if (const Ref<AdvDialogPresenter> story = co_await LoadAdvPresenter()) {
         story->AdvAsObservable().Subscribe(this, [this](bool isOpen) { _battleLight->SetActive(!isOpen); });
         co_await story->PlayBattleAdvAfter(stage);
+        co_await story->AdvAsObservable().Filter([](bool isOpen) { return !isOpen; });
+        co_await story->WaitUntilClosed();
         co_await UnLoadAdvPresenter();
     }
 }

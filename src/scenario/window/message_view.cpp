@@ -1,0 +1,58 @@
+#include "scenario/window/message_view.h"
+
+#include "base/text.h"
+#include "engine/ui/graphics/text.h"
+
+namespace Quor {
+
+REGISTER_COMPONENT(MessageView);
+
+void MessageView::Initialize() {
+    _typing.Cancel();
+    ClearMessageText();
+}
+
+Task<> MessageView::SetMessageText(const std::string& text) {
+    _text = ToUtf16(text);
+    _currentCount = -1;
+    return ShowMessage(_typing.Renew());
+}
+
+Task<> MessageView::ShowMessage(CancellationToken token) {
+    while (!IsDisplayComplete()) {
+        TypeNext();
+        if (_waitTime > 0) {
+            co_await Delay(_waitTime, token);
+        } else {
+            Skip();
+        }
+    }
+    _completeSubject.Send();
+}
+
+void MessageView::TypeNext() {
+    ++_currentCount;
+    while (!IsDisplayComplete() && _text[_currentCount] == u'<') {
+        const std::size_t tagEnd = _text.find(u'>', _currentCount);
+        _currentCount = static_cast<int>(tagEnd == std::u16string::npos ? _text.size() : tagEnd + 1);
+    }
+    ShowTyped();
+}
+
+void MessageView::Skip() {
+    if (!_text.empty() && !IsDisplayComplete()) {
+        _currentCount = static_cast<int>(_text.size());
+        ShowTyped();
+    }
+}
+
+void MessageView::ShowTyped() {
+    _messageText->SetText(Utf16Substring(ToUtf8(_text), 0, _currentCount));
+}
+
+void MessageView::ClearMessageText() {
+    _text.clear();
+    _messageText->SetText({});
+}
+
+} // namespace Quor
