@@ -98,7 +98,8 @@ void AdvDialogPresenter::SubInitialize() {
 
 void AdvDialogPresenter::BindTriggers() {
     const Ref<AdvDialogView> view = View();
-    Streams::Merge<Unit>({view->TapScreenAsObservable(), view->EndFaceActionAsObservable(), view->EndFadeAsObservable()})
+    Streams::Merge<Unit>(
+        {view->TapScreenAsObservable(), view->EndFaceActionAsObservable(), view->EndFadeAsObservable()})
         .Filter([view] { return view->CanNextCommand(); })
         .Merge(view->EndMoveAsObservable())
         .Subscribe(this, [this] {
@@ -150,9 +151,11 @@ void AdvDialogPresenter::EnableAuto() {
     _model->IsAuto = true;
     View()->SetAutoShown(true);
     _autoModeCancellation.Renew();
-    _autoMode = Streams::ValueChanges([view = View()] { return view->CanNextCommand(); })
-                    .Filter([](bool canGoOn) { return canGoOn; })
-                    .Subscribe(this, [this] { CallAutoModeNextCommand(); });
+    _autoMode = Streams::ValueChanges([view = View()] {
+                    return view->CanNextCommand();
+                }).Filter([](bool canGoOn) {
+                      return canGoOn;
+                  }).Subscribe(this, [this] { CallAutoModeNextCommand(); });
 }
 
 void AdvDialogPresenter::DisableAuto() {
@@ -164,7 +167,8 @@ void AdvDialogPresenter::DisableAuto() {
 
 Task<> AdvDialogPresenter::CallAutoModeNextCommand() {
     if (_currentTextLengthForWaitTime > 0) {
-        co_await Delay(IntervalBase + _currentTextLengthForWaitTime * IntervalCharacters, _autoModeCancellation.Token());
+        co_await Delay(IntervalBase + _currentTextLengthForWaitTime * IntervalCharacters,
+                       _autoModeCancellation.Token());
     }
     _currentTextLengthForWaitTime = 0;
     _model->NextCommand();

@@ -9,8 +9,8 @@ namespace Quor {
 
 template <class Command, class Action>
 void AdvDialogPresenter::On(Action action) {
-    _model->GetCommandOvserver<Command>().Subscribe(
-        this, [action](const typename Command::Argument& args) { action(args); });
+    _model->GetCommandOvserver<Command>().Subscribe(this,
+                                                    [action](const typename Command::Argument& args) { action(args); });
 }
 
 void AdvDialogPresenter::BindMessageCommands() {
@@ -27,9 +27,8 @@ void AdvDialogPresenter::BindMessageCommands() {
 void AdvDialogPresenter::BindCharacterCommands() {
     const Ref<AdvDialogView> view = View();
     const Ref<CharacterRootView> cast = view->CharaRootView();
-    On<CharaShowCommand>([=](const auto& args) {
-        view->ShowCharacter({args.Chara, args.Emote, args.Pose, args.Mouth}, args.Position);
-    });
+    On<CharaShowCommand>(
+        [=](const auto& args) { view->ShowCharacter({args.Chara, args.Emote, args.Pose, args.Mouth}, args.Position); });
     On<CharaMoveCommand>([=](const auto& args) {
         view->LineMoveCharacter({args.Chara, args.Emote, args.Pose, {}}, args.MoveType, args.Speed);
     });

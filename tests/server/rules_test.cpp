@@ -359,7 +359,7 @@ TEST_F(Rules, AChaptersOpeningIsSeenAfterATryAndItsEndingAfterAWin) {
     Use<Master::Stages>(
         {{{"ChapterId", 1}, {"StageNumber", 1}, {"WaveGroupId", "1"}, {"PreScenarioId", 1}, {"PostScenarioId", 2}}});
     const auto story = [&] { return Post<GetScenarioListResponse>("/home/get_scenario_list").UserScenarios; };
-    SignUp();
+    SignUpAsNewPlayer();
     EXPECT_TRUE(story().empty());
     const auto id = Start().TransactionId;
     EXPECT_EQ(story().at(0)->MaxOrderId, 1);

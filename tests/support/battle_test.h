@@ -247,8 +247,10 @@ private:
         Scenario.Account.ClearedChapters = EmptyList;
         ClearWayTo(chapterId);
         StageScenario();
-        _server.emplace(
-            LocalServer::Options{.DataFolder = DataFolder() + "/server", .Seed = 1, .ScenarioFile = ScenarioFile()});
+        _server.emplace(LocalServer::Options{.DataFolder = DataFolder() + "/server",
+                                             .Seed = 1,
+                                             .ScenarioFile = ScenarioFile(),
+                                             .SettlesAccounts = true});
         Kestrel::KestrelFramework::Init();
         Kestrel::KestrelFramework::SetServerProfile(_server->ClientProfile());
         Kestrel::RemoteAssetUtility::RuntimeUrl = _server->Address();

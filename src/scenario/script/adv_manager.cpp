@@ -9,7 +9,8 @@ namespace Quor {
 Task<> AdvManager::Initialize(std::string scriptName) {
     using Kestrel::RemoteAssetUtility;
     _isExit = false;
-    const auto script = co_await RemoteAssetUtility::GetAsset<TextAsset>(std::string(ScnarioScriptPath) + scriptName + ".txt");
+    const auto script =
+        co_await RemoteAssetUtility::GetAsset<TextAsset>(std::string(ScnarioScriptPath) + scriptName + ".txt");
     if (!script) {
         throw std::runtime_error("there is no such script");
     }
