@@ -7,12 +7,22 @@
 #include "network/endpoints/season.h"
 #include "network/endpoints/shop.h"
 #include "network/endpoints/user.h"
+#include "persistence/stores/home_data_store.h"
+#include "protocol/local_app_const.h"
 #include "protocol/schema/gachas.h"
 #include "protocol/schema/shop_packs.h"
 #include "protocol/schema/veyras.h"
 #include "purchases/purchaser_manager.h"
 
 namespace Quor {
+namespace {
+
+bool IsPurchaseBonusDue() {
+    return GetDataStore<HomeDataStore>()->UserPurchaseBonusCampaign.Any(
+        [](const auto& record) { return record->IsGetBonus != LocalAppConst::On; });
+}
+
+} // namespace
 
 REGISTER_COMPONENT(PurchaseModel);
 
@@ -40,6 +50,8 @@ Task<Shared<Reply>> PurchaseModel::Pay(Server::ApiTask<Reply> (*endpoint)(Reques
     if constexpr (requires { reply->UserItems; }) {
         UpdateSomeUserItems(reply->UserItems);
         UpdateSomeUserEquipments(reply->UserEquipments);
+    } else if (IsPurchaseBonusDue()) {
+        co_await FetchItems();
     }
     if constexpr (requires { reply->IsOverStackLimit; }) {
         UpdateIsOverStackLimit(reply->IsOverStackLimit);
@@ -113,6 +125,14 @@ Task<PurchaseResponceState> PurchaseModel::PurchaseReStoreProccese(StoreProduct 
     }
     const auto own = reply->PurchaseStates.Find([&](const auto& state) { return state->Id == product.TransactionId; });
     co_return own ? static_cast<PurchaseResponceState>(own->State) : PurchaseResponceState::Failed;
+}
+
+Task<> PurchaseModel::FetchItems() {
+    const auto [response, ok] = co_await CallApi(Server::User::UserGetStartupDataPost);
+    if (ok) {
+        UpdateSomeUserItems(response.Data->UserItems);
+        UpdateSomeUserEquipments(response.Data->UserEquipments);
+    }
 }
 
 Task<bool> PurchaseModel::RequestBirthData(int year, int month, int day) {

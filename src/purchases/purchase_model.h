@@ -31,6 +31,8 @@ private:
     template <class Request, class Reply>
     Task<Shared<Reply>> Pay(Server::ApiTask<Reply> (*endpoint)(Request), std::type_identity_t<Request> request,
                             int tierId, StoreProduct product);
+    /// The replies for a pass and for an agent have no room for the items of a purchase bonus.
+    Task<> FetchItems();
 };
 
 } // namespace Quor

@@ -13,7 +13,7 @@
 #include "purchases/purchase_model.h"
 #include "purchases/purchase_notice.h"
 #include "rules/text/text_manager.h"
-#include "widgets/dialogs/quor_dialog_utility.h"
+#include "widgets/dialogs/shop_buy_finish_dialog.h"
 
 namespace Quor {
 namespace {
@@ -58,7 +58,10 @@ Task<bool> PurchaserManager::ShowAgePurchaseLimit(int price) {
     if (limit == 0 || price <= remaining) {
         co_return true;
     }
-    co_await QuorDialogUtility::ShowBuyFinishDialog(TextManager::Format("purchase_limit_text", std::max(0, remaining)));
+    co_await CustomDialog<ShopBuyFinishDialogView>::Show(Share(ShopBuyFinishDialogParameter{
+        .Message = TextManager::Format("purchase_limit_text", std::max(0, remaining)),
+        .IsOverLimit = true,
+    }));
     co_return false;
 }
 

@@ -1,6 +1,9 @@
 #include "app/android_back_key_manager.h"
+#include "base/text.h"
 #include "engine/assets/templates.h"
 #include "network/api.h"
+#include "persistence/stores/home_data_store.h"
+#include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/user_data_store.h"
 #include "platform/services/reachability.h"
 #include "platform/services/store_orders.h"
@@ -60,14 +63,16 @@ protected:
         ASSERT_TRUE(RunUntil([&] { return Manager->CurrentState != PurchaserManager::State::Initializing; }));
     }
 
+    void Reply(const std::string& payload) {
+        const std::string body = Kestrel::Network::Wire::MakeReply(0, DateTime::UtcNow(), payload, nullptr);
+        Remote.Queue(Testing::ScriptedServer::Reply(body));
+    }
+
     void AnswerWith(const std::string& states) {
-        const std::string payload = R"({"user": {"is_set_birth": 1}, "monthly_purchased": 700, "user_items": [],
-            "user_equipments": [], "user_veyras": [], "gacha_items": [], "gachas": [], "user_gachas": [],
-            "user_box_gacha_items": [], "special_shop_packs": [], "daily_shop_packs": [], "weekly_shop_packs": [],
-            "user_shop_packs": [], "purchase_states": [)" +
-                                    states + "]}";
-        Remote.Queue(
-            Testing::ScriptedServer::Reply(Kestrel::Network::Wire::MakeReply(0, DateTime::UtcNow(), payload, nullptr)));
+        Reply(Replace(R"({"user": {"is_set_birth": 1}, "monthly_purchased": 700, "purchase_states": [STATES],
+            "user_items": [], "user_equipments": [], "user_veyras": [], "gacha_items": [], "gachas": [],
+            "user_gachas": [], "user_box_gacha_items": [], "special_shop_packs": [], "daily_shop_packs": [],
+            "weekly_shop_packs": [], "user_shop_packs": []})", "STATES", states));
     }
 
     void Answer(int state) { AnswerWith(Format(R"({{"state": {0}}})", state)); }
@@ -116,6 +121,18 @@ TEST_F(Purchases, EachKindOfGoodsGoesToItsOwnEndpointAndUpdatesTheMonthsSpending
     EXPECT_FALSE(RunUntilDone(Pay(Gold)));
     EXPECT_FALSE(RunUntilDone(Pay(Unused)));
     EXPECT_EQ(Remote.Requests().size(), std::size(cases));
+}
+
+TEST_F(Purchases, ThePassFetchesTheItemsOfTheBonusThatItPaid) {
+    GetDataStore<HomeDataStore>()->SetUserPurchaseCampaign({MakeShared<Models::UserPurchaseBonusCampaign>()});
+    SetUpStore();
+    Answer(1);
+    Reply(R"({"user": {}, "user_party": {}, "user_veyras": [], "user_equipments": [], "user_abilities": [],
+        "user_chapters": [], "user_items": [{"item_id": 110002, "item_count": 20}]})");
+
+    EXPECT_TRUE(RunUntilDone(Pay(Pass)));
+
+    EXPECT_EQ(GetDataStore<UserItemsDataStore>()->GetUserItemByItemId(110002)->ItemCount, 20);
 }
 
 TEST_F(Purchases, OnlyAnAcceptedOrderIsFinished) {

@@ -9,8 +9,12 @@ namespace Quor {
 REGISTER_COMPONENT(ShopBuyFinishDialogView);
 
 void ShopBuyFinishDialogView::SetParameters(Shared<ShopBuyFinishDialogParameter> param) {
+    using enum SoundDefine::SEType;
+    _titleText->SetKey(param->IsOverLimit ? "PurchaseLimitTitle" : "BuyFinishTitle");
     _messageText->SetText(param->Message);
-    SoundManager::Instance()->SE()->Play(SoundDefine::SEType::QuorSeBatRouletteAbilityGet);
+    _doneMark->SetActive(!param->IsOverLimit);
+    _limitMark->SetActive(param->IsOverLimit);
+    SoundManager::Instance()->SE()->Play(param->IsOverLimit ? Ng : QuorSeBatRouletteAbilityGet);
 }
 
 } // namespace Quor
