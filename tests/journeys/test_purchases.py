@@ -86,7 +86,9 @@ def check_delivered_once(game):
 
 
 def test_only_the_first_purchase_asks_for_the_birth_date_and_pays_the_bonus(game):
-    enter_shop(game)
+    enter_home(game)
+    assert game.find("purchaseBonusCampaignButton")
+    game.tap("shopButton")
     gold = user(game)["gold"]
     order_pack(game)
     game.wait(YEAR)
@@ -104,6 +106,9 @@ def test_only_the_first_purchase_asks_for_the_birth_date_and_pays_the_bonus(game
     game.frames(60)
     assert not game.find("common_bonus_dialog")
     assert (user(game)["crystal"], user(game)["gold"]) == (2 * SMALL_PACK, gold + BONUS_GOLD)
+    game.tap("footer/homeButton")
+    game.wait("homeChapterTitleText")
+    game.gone("purchaseBonusCampaignButton")
 
 
 def meet_merchant_with_a_ware_for_crystals(launch):

@@ -7,10 +7,13 @@ from driver import DriveError
 
 # What leads on from a dialog, in order of preference.
 WAYS_ON = ("agreeButton", "positiveButton", "neutralButton", "resumeButton", "reviveFreeButton", "reviveStoneUseButton",
-           "screenButton", "windowButton", "skipView", "tapButton", "adCloseButton", *SKILL_CARDS, *ANSWERS, *VISITOR_ANSWERS)
+           "screenButton", "windowButton", "skipView", "tapButton", "adCloseButton", "storeCancelButton", *SKILL_CARDS,
+           *ANSWERS, *VISITOR_ANSWERS)
 TITLE_START = "title/startButton"
 HOME_START = "Row/startButton"
 BATTLEFIELD = "touchSurface"
+# The title says so after a payment was declined.
+ASKS_FOR_RESTART = "close the game and restart it"
 FRAMES_PER_STEP = 10
 # The way counts as lost when the same buttons have shown for so many steps, and any of them is tried.
 STEPS_BEFORE_GUESSING = 12
@@ -75,7 +78,9 @@ class Traveller:
 
     def _step(self, on_field, preferred):
         known = [name for name in (*preferred, *WAYS_ON, TITLE_START) if self._shows(name)]
-        if self._idle_steps > STEPS_BEFORE_GUESSING and self._buttons and not self._shows(BATTLEFIELD):
+        if self._shows("positiveButton") and any(ASKS_FOR_RESTART in text for text in self.game.texts()):
+            self.game.restart()
+        elif self._idle_steps > STEPS_BEFORE_GUESSING and self._buttons and not self._shows(BATTLEFIELD):
             self._tap(self._chance.choice(self._buttons))
         elif known:
             self._tap(known[0])

@@ -72,7 +72,8 @@ protected:
         Reply(Replace(R"({"user": {"is_set_birth": 1}, "monthly_purchased": 700, "purchase_states": [STATES],
             "user_items": [], "user_equipments": [], "user_veyras": [], "gacha_items": [], "gachas": [],
             "user_gachas": [], "user_box_gacha_items": [], "special_shop_packs": [], "daily_shop_packs": [],
-            "weekly_shop_packs": [], "user_shop_packs": []})", "STATES", states));
+            "weekly_shop_packs": [], "user_shop_packs": []})",
+                      "STATES", states));
     }
 
     void Answer(int state) { AnswerWith(Format(R"({{"state": {0}}})", state)); }

@@ -57,6 +57,8 @@ void HomePresenter::BindBadges() {
     bind(home->IsBadgeAchievement, &HomeView::SetBadgeAchieve);
     bind(home->IsBadgeTimeBonus, &HomeView::SetBadgeTimeBonus);
     bind(home->IsPurchaseBonusCampaign, &HomeView::SetPurchaseBonus);
+    // That stream keeps no value, and the home information arrived before this tab was built.
+    home->SetUserPurchaseCampaign(home->UserPurchaseBonusCampaign);
     bind(_model->News()->IsNewsBatch(), &HomeView::SetBadgeNews);
 
     GetDataStore<AchievementListDataStore>()->OnUpdateAchieveList.Subscribe(this, [this] {
