@@ -3,7 +3,7 @@
 #include "app/dialogs/custom_dialog.h"
 #include "outgame/characters/detail/chara_detail_dialog.h"
 #include "outgame/characters/grade_up/chara_grade_up_dialog.h"
-#include "outgame/characters/shell_links.h"
+#include "outgame/shell/shell_links.h"
 
 namespace Quor {
 

@@ -11,7 +11,7 @@
 #include "outgame/characters/abilities/ability_icon_view.h"
 #include "outgame/characters/abilities/reinforce_ability_result_dialog.h"
 #include "outgame/characters/agent_texts.h"
-#include "outgame/characters/shell_links.h"
+#include "outgame/shell/shell_links.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/models/user_data.h"
 #include "protocol/schema/abilities.h"

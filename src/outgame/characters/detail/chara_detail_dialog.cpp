@@ -12,7 +12,7 @@
 #include "outgame/characters/chara_summary_view.h"
 #include "outgame/characters/detail/chara_detail_introduction_dialog.h"
 #include "outgame/characters/grade_up/chara_grade_up_dialog.h"
-#include "outgame/characters/shell_links.h"
+#include "outgame/shell/shell_links.h"
 #include "persistence/stores/inventory_stores.h"
 #include "protocol/schema/skills.h"
 #include "protocol/schema/special_skills.h"

@@ -12,7 +12,7 @@
 #include "outgame/characters/agent_texts.h"
 #include "outgame/characters/chara_summary_view.h"
 #include "outgame/characters/grade_up/chara_grade_up_skill_content.h"
-#include "outgame/characters/shell_links.h"
+#include "outgame/shell/shell_links.h"
 #include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/schema/veyra_grades.h"

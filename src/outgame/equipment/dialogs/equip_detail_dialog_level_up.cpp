@@ -5,7 +5,7 @@
 #include "engine/tween/node_tweens.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphics/text.h"
-#include "outgame/characters/shell_links.h"
+#include "outgame/shell/shell_links.h"
 #include "protocol/models/inventory.h"
 #include "rules/agents/character_utility.h"
 #include "rules/campaign_utility.h"

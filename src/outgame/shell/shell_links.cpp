@@ -1,4 +1,4 @@
-#include "outgame/characters/shell_links.h"
+#include "outgame/shell/shell_links.h"
 
 #include "app/dialogs/common_dialog.h"
 #include "app/input_guard.h"

@@ -11,7 +11,7 @@ class CanvasGroup;
 class QuorDialogView;
 } // namespace Quor
 
-/// What the screens of agents and abilities ask of the tabs around them.
+/// What the screens of the tabs ask of the shell around them.
 namespace Quor::ShellLinks {
 
 /// Keeps the back key, header, footer and paging off, and with them a dialog's content.
