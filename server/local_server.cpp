@@ -16,7 +16,10 @@ namespace Wire = Kestrel::Network::Wire;
 
 constexpr const char* Loopback = "127.0.0.1";
 constexpr std::size_t MaxBodyBytes = 256 * 1024;
-constexpr std::size_t WorkerCount = 8;
+/// Enough that a game's parallel downloads and a few silent connections leave some free.
+constexpr std::size_t WorkerCount = 24;
+constexpr int SilenceSeconds = 2;
+constexpr int BadRequest = 400;
 constexpr int PayloadTooLarge = 413;
 
 void Send(Response reply, httplib::Response& out) {
@@ -32,21 +35,37 @@ void Send(Response reply, httplib::Response& out) {
     out.set_content_provider(reply.Body.size(), reply.ContentType, sendHalf);
 }
 
-/// The library's own limit covers only bodies that announce their length.
+/// Judged before the body is read. The library would inflate or gather a body of any size, and copy a file per range.
+bool IsLikeAClients(const httplib::Request& in) {
+    const auto has = [&](const char* header) { return in.has_header(header); };
+    const bool isPlainGet = in.method == "GET" && !has("Content-Length");
+    const bool isPlainPost = in.method == "POST" && !in.is_multipart_form_data();
+    return (isPlainGet || isPlainPost) && !has("Content-Encoding") && !has("Transfer-Encoding") && !has("Range");
+}
+
+httplib::Server::HandlerResponse Screen(const httplib::Request& in, httplib::Response& out) {
+    if (IsLikeAClients(in)) {
+        return httplib::Server::HandlerResponse::Unhandled;
+    }
+    out.status = BadRequest;
+    return httplib::Server::HandlerResponse::Handled;
+}
+
+/// None when it is too large, or breaks off.
 std::optional<std::string> ReadBody(const httplib::Request& in, const httplib::ContentReader& read) {
     std::string body;
     const auto append = [&](const char* data, std::size_t size) {
         body.append(data, size);
-        return body.size() <= MaxBodyBytes;
+        return true;
     };
-    const bool hasBody = in.has_header("Content-Length") || in.has_header("Transfer-Encoding");
-    if (in.is_multipart_form_data() || (hasBody && !read(append))) {
+    if (in.has_header("Content-Length") && !read(append)) {
         return std::nullopt;
     }
     return body;
 }
 
 void Route(httplib::Server& http, Service& service) {
+    http.set_pre_routing_handler(Screen);
     http.Get(".*", [&service](const httplib::Request& in, httplib::Response& out) { Send(service.Get(in.path), out); });
     http.Post(".*", [&service](const httplib::Request& in, httplib::Response& out, const httplib::ContentReader& read) {
         auto body = ReadBody(in, read);
@@ -71,6 +90,8 @@ void Configure(httplib::Server& http) {
     http.set_tcp_nodelay(true);
     // An idle connection would hold on to a worker, and delay the end of the process.
     http.set_keep_alive_max_count(1);
+    http.set_keep_alive_timeout(SilenceSeconds);
+    http.set_read_timeout(SilenceSeconds);
     // The default would let a second server share the port unnoticed.
     http.set_socket_options([](int socket) {
         const int on = 1;

@@ -47,10 +47,10 @@ Response JsonResponse(int resultCode, DateTime now, std::string_view payload, co
 Service::Service(const Options& options, const std::string& origin)
     : _options(options), _packedTables(MasterData::ReadTableFiles(options.ContentFolder + "/tables")),
       _packedArchive(Files::ReadBytes(options.ContentFolder + "/server/master.zip")),
-      _deployment(Deploy(options, origin)), _accounts(options.DataFolder),
+      _deployment(Deploy(options, origin)), _accounts(options.DataFolder), _clock(_accounts.LoadClock()),
       _dice(options.Seed.value_or(std::random_device()())), _scenario(options.ScenarioFile) {
     // Broken content or a broken scenario file is reported at the start rather than by the first request.
-    Publish(Now().ToUnixSeconds());
+    Publish(ReadClock().ToUnixSeconds());
 }
 
 void Service::Publish(UnixTime now) {
@@ -134,6 +134,9 @@ std::string Service::Dispatch(const Request& request, Session* session, DateTime
     auto transaction = _accounts.Begin();
     Call call{_deployment, *_data, scenario, _accounts, _sessions, _dice, session, now.ToUnixSeconds()};
     std::string payload = endpoint->Answer(call, Open(request.Body, session));
+    if (session) {
+        _accounts.SaveClock(_clock);
+    }
     transaction.Commit();
     return payload;
 }
@@ -157,9 +160,15 @@ NullableText Service::KeyOf(const Session* session) const {
 }
 
 DateTime Service::Now() {
+    const DateTime reading = ReadClock();
+    const UnixTime lead = _clock.Advance(reading.ToUnixSeconds()) - reading.ToUnixSeconds();
+    return reading.AddSeconds(static_cast<double>(lead)).ToLocalTime();
+}
+
+DateTime Service::ReadClock() {
     const TestScenario& scenario = _scenario.Current();
     const DateTime base = scenario.Now ? scenario.Now->ToUniversalTime() : _options.Clock();
-    return base.AddSeconds(static_cast<double>(scenario.ClockOffsetSeconds)).ToLocalTime();
+    return base.AddSeconds(static_cast<double>(scenario.ClockOffsetSeconds));
 }
 
 } // namespace Quor::LocalServer

@@ -43,6 +43,8 @@ private:
     std::string Dispatch(const Request& request, Session* session, DateTime now);
     std::string Open(const std::string& body, const Session* session) const;
     NullableText KeyOf(const Session* session) const;
+    /// What the machine's clock reads, or the one that a test has staged.
+    DateTime ReadClock();
     DateTime Now();
     /// Puts the monthly terms in the month of `now`, for the rules and for clients.
     void Publish(UnixTime now);
@@ -55,6 +57,7 @@ private:
     std::optional<GameData> _data;
     Deployment _deployment;
     Accounts _accounts;
+    ForwardClock _clock;
     Sessions _sessions;
     Dice _dice;
     ScenarioWatcher _scenario;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "server/guess_limit.h"
+
 #include <cstdint>
 #include <list>
 #include <optional>
@@ -26,6 +28,9 @@ public:
     Session* Find(std::string_view id);
     /// Ends the account's login in every session.
     void LogOut(std::int64_t accountId);
+
+    /// Shared by all sessions, since a guesser can open any number.
+    GuessLimit TakeOverGuesses;
 
 private:
     /// The most recently used comes first.

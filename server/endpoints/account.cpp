@@ -85,6 +85,16 @@ LoginResponse Login(Call& call, const LoginRequest& request) {
     return reply;
 }
 
+void CheckPassword(Player& player, std::string_view guess) {
+    GuessLimit& guesses = player.Sessions.TakeOverGuesses;
+    Require(!guesses.IsLocked(player.User.Id, player.Now), Code::TakeOverAuthenticationError);
+    const std::string password = player.Accounts.Decipher(player.Account.TakeOverPassword);
+    if (password.empty() || !Crypto::SecretsEqual(password, guess)) {
+        guesses.CountFailure(player.User.Id, player.Now);
+        throw Refusal{Code::TakeOverAuthenticationError};
+    }
+}
+
 /// One refusal for every cause, so that the answer does not tell which ids exist.
 template <class Request>
 Player FindForTakeOver(Call& call, const Request& request) {
@@ -94,9 +104,7 @@ Player FindForTakeOver(Call& call, const Request& request) {
     Require(id, Code::TakeOverAuthenticationError);
     Player player(call, call.Accounts.Load(*id).value());
     if (isByCode) {
-        const std::string password = call.Accounts.Decipher(player.Account.TakeOverPassword);
-        Require(!password.empty() && Crypto::SecretsEqual(password, request.TakeOverPass),
-                Code::TakeOverAuthenticationError);
+        CheckPassword(player, request.TakeOverPass);
     }
     return player;
 }

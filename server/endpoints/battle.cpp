@@ -103,15 +103,17 @@ void PayForRevival(Player& player, const RebirthBattleRequest& request) {
 }
 
 /// A client that logs in anew and asks for a revival when none is left has missed the reply to the last one. It gets
-/// what it has already paid for.
+/// what it has already paid for, once.
 RebirthBattleResponse RebirthBattle(Player& player, const RebirthBattleRequest& request) {
     Battle& battle = RunningBattle(player, request.TransactionId);
-    const auto previousLogin = std::exchange(battle.RevivalLogin, player.User.LastLoginAt);
-    const bool isRepeat = battle.RevivalsLeft == 0 && previousLogin && previousLogin != battle.RevivalLogin;
-    if (!isRepeat) {
+    const auto& paidIn = battle.RevivalLogin;
+    if (battle.RevivalsLeft == 0 && paidIn && paidIn != player.User.LastLoginAt) {
+        battle.RevivalLogin.reset();
+    } else {
         Require(battle.RevivalsLeft > 0, Code::CantRebirth);
         PayForRevival(player, request);
         --battle.RevivalsLeft;
+        battle.RevivalLogin = player.User.LastLoginAt;
     }
     return {.ResurrectionTimes = battle.RevivalsLeft, .User = player.Account.User};
 }

@@ -167,9 +167,10 @@ Shared<Models::UserEventQuest> EventQuestRecord(Player& player, const MasterData
     const auto record = player.FindOrAdd(player.Account.EventQuests, &Models::UserEventQuest::EventQuestId, quest.Id());
     // `Round` holds the day to which the counts belong.
     const UnixTime today = StartOfDay(player.Now);
-    if (std::exchange(record->Round, today) == today) {
+    if (today <= record->Round) {
         return record;
     }
+    record->Round = today;
     record->TodayChallengeCountAdRecovery = 0;
     if (quest.Cycle() != OncePerTerm) {
         record->ChallengeCount = 0;

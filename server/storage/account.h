@@ -36,7 +36,7 @@ struct Battle {
     Records<Models::StageDropItem> Drops;
     SharedList<StageLedger> Ledgers;
     int RevivalsLeft = 0;
-    /// The time of the login in which the latest revival was granted.
+    /// The time of the login in which the latest revival was paid; none once that has been repeated.
     std::optional<DateTime> RevivalLogin;
 
     int State = static_cast<int>(BattleState::Starting);

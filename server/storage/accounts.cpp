@@ -37,6 +37,7 @@ Accounts::Accounts(const std::string& folder)
             present_id INTEGER NOT NULL,
             count INTEGER NOT NULL,
             cast_at INTEGER NOT NULL))");
+    _database.Run("CREATE TABLE IF NOT EXISTS clock (id INTEGER PRIMARY KEY, reading INTEGER, time INTEGER)");
 }
 
 Account Accounts::Create() {
@@ -113,12 +114,26 @@ std::int64_t Accounts::VotesBetween(int presentId, std::int64_t from, std::int64
     return _database.Number(Sum, {presentId, from, to}).value_or(0);
 }
 
+ForwardClock Accounts::LoadClock() {
+    return {.LastReading = _database.Number("SELECT reading FROM clock").value_or(0),
+            .LastTime = _database.Number("SELECT time FROM clock").value_or(0)};
+}
+
+void Accounts::SaveClock(const ForwardClock& clock) {
+    _database.Run("INSERT INTO clock VALUES (1, ?1, ?2) ON CONFLICT DO UPDATE SET reading = ?1, time = ?2",
+                  {clock.LastReading, clock.LastTime});
+}
+
 std::string Accounts::Encipher(std::string_view secret) const {
     return ToBase64(Crypto::Seal(AsBytes(secret), _key));
 }
 
 std::string Accounts::Decipher(std::string_view stored) const {
-    return stored.empty() ? std::string() : std::string(AsText(Crypto::Unseal(FromBase64(stored), _key)));
+    try {
+        return std::string(AsText(Crypto::Unseal(FromBase64(stored), _key)));
+    } catch (const CryptoError&) {
+        return {};
+    }
 }
 
 } // namespace Quor::LocalServer

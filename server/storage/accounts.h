@@ -1,5 +1,6 @@
 #pragma once
 
+#include "server/forward_clock.h"
 #include "server/storage/account.h"
 #include "server/storage/database.h"
 
@@ -37,8 +38,12 @@ public:
     std::int64_t OwnVotesSince(std::int64_t id, int presentId, std::int64_t time);
     std::int64_t VotesBetween(int presentId, std::int64_t from, std::int64_t to);
 
+    ForwardClock LoadClock();
+    void SaveClock(const ForwardClock& clock);
+
     /// Under a key that lies beside the database, not in it.
     std::string Encipher(std::string_view secret) const;
+    /// Empty for what was enciphered under a key that has been lost.
     std::string Decipher(std::string_view stored) const;
 
 private:

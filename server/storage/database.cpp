@@ -1,7 +1,11 @@
 #include "server/storage/database.h"
 
+#include "base/files.h"
+
+#include <fmt/core.h>
 #include <sqlite3.h>
 
+#include <filesystem>
 #include <stdexcept>
 
 namespace Quor::LocalServer {
@@ -10,8 +14,24 @@ namespace {
 constexpr int BusyTimeoutMilliseconds = 2000;
 
 void Check(sqlite3* connection, int status) {
-    if (status != SQLITE_OK && status != SQLITE_ROW && status != SQLITE_DONE) {
-        throw std::runtime_error(std::string("database: ") + sqlite3_errmsg(connection));
+    if (status == SQLITE_OK || status == SQLITE_ROW || status == SQLITE_DONE) {
+        return;
+    }
+    const char* file = sqlite3_db_filename(connection, "main");
+    const bool isDamaged = status == SQLITE_NOTADB || status == SQLITE_CORRUPT;
+    const char* remedy = isDamaged ? ". Restore it from a copy, or move it away to begin again without its accounts" : "";
+    throw std::runtime_error(fmt::format("the database {}: {}{}", file ? file : "", sqlite3_errmsg(connection), remedy));
+}
+
+/// SQLite gives the side files that it creates the database's own mode.
+void KeepPrivate(const std::string& path) {
+    using std::filesystem::perms;
+    if (!Files::Exists(path)) {
+        Files::Write(path, "");
+    }
+    for (const char* suffix : {"", "-wal", "-shm"}) {
+        std::error_code absent;
+        std::filesystem::permissions(path + suffix, perms::owner_read | perms::owner_write, absent);
     }
 }
 
@@ -27,6 +47,7 @@ int Bind(sqlite3_stmt* statement, int position, const Database::Parameter& param
 } // namespace
 
 Database::Database(const std::string& path) : _connection(nullptr, sqlite3_close) {
+    KeepPrivate(path);
     sqlite3* connection = nullptr;
     const int status = sqlite3_open(path.c_str(), &connection);
     _connection.reset(connection);

@@ -4,7 +4,6 @@
 #include "base/files.h"
 #include "base/format.h"
 #include "base/log.h"
-#include "base/scope_guard.h"
 #include "engine/assets/content.h"
 #include "engine/async/background.h"
 #include "framework/framework_settings.h"
@@ -117,15 +116,18 @@ Task<bool> MasterDataManager::TryLoadStored(std::string cryptoKey) {
 }
 
 Task<> MasterDataManager::Download(std::string cryptoKey) {
-    const std::string pendingPath = FilePath() + "_download";
-    const ScopeGuard discardPending([pendingPath] { std::remove(pendingPath.c_str()); });
-
-    const Network::ApiResponse<std::string> response = co_await DownloadDelegate(pendingPath);
+    // The archive stays in memory until it has proved sound.
+    const Network::ApiResponse<std::string> response = co_await DownloadDelegate({});
     if (response.Error) {
         throw DownloadException(response);
     }
     co_await InternalLoad(cryptoKey, [archive = response.Data] { return ToBytes(*archive); });
-    Files::Move(pendingPath, FilePath());
+    try {
+        co_await RunInBackground([archive = response.Data, path = FilePath()] { Files::Write(path, *archive); });
+    } catch (const FileError& error) {
+        // It only spares the next start a download.
+        Log::Error(error.what());
+    }
 }
 
 Task<> MasterDataManager::InternalLoad(std::string cryptoKey, std::function<Bytes()> readArchive) {

@@ -5,12 +5,33 @@
 #include "protocol/wire/api_response.h"
 #include "protocol/wire/formatter.h"
 
+#include <algorithm>
+
 namespace Quor::Kestrel::Network {
+
+/// Whether a list, at any depth, holds null in place of a record.
+template <class T>
+bool HasNullItem(const T& value) {
+    if constexpr (Record<T>) {
+        bool found = false;
+        value.WithFields([&](const auto&... members) { found = (HasNullItem(members) || ...); });
+        return found;
+    } else if constexpr (requires { value.View().front().Pointer(); }) {
+        return std::ranges::any_of(value.View(), [](const auto& item) { return !item || HasNullItem(*item); });
+    } else if constexpr (requires { value.Pointer(); }) {
+        return value && HasNullItem(*value);
+    } else {
+        return false;
+    }
+}
 
 /// Throws `Json::ParseError`, also for a success that its callers could not use.
 template <class Response>
 Shared<Response> ReadData(Json::Value payload, bool isSuccess) {
     auto data = Share(Json::Deserialize<Response>(payload));
+    if (isSuccess && HasNullItem(*data)) {
+        throw Json::ParseError("a list of the reply holds null");
+    }
     if constexpr (requires { data->IsUsable(); }) {
         if (isSuccess && !data->IsUsable()) {
             throw Json::ParseError("the reply lacks a required member or holds an unsafe one");

@@ -41,7 +41,11 @@ void Play(LaunchOptions options) {
     bool isSuspended = false;
     window.OnSuspendedChanged = [&](bool suspended) {
         isSuspended = suspended;
-        Loop::SetApplicationPaused(suspended);
+        if (suspended) {
+            Audio::CloseDevice();
+        } else {
+            Audio::OpenDevice();
+        }
     };
     FramePacer pacer;
     while (!Loop::IsQuitRequested()) {

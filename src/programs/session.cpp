@@ -4,6 +4,7 @@
 #include "engine/loop/random.h"
 #include "engine/scene/scenes.h"
 #include "framework/kestrel_framework.h"
+#include "platform/http/abort_scope.h"
 #include "programs/settled_start.h"
 #include "protocol/wire/server_profile.h"
 #include "server/local_server.h"
@@ -24,6 +25,7 @@ Session::Session(LaunchOptions options) : _options(std::move(options)) {
 }
 
 Session::~Session() {
+    const Http::AbortScope abortTransfers;
     Loop::Reset();
 }
 

@@ -3,6 +3,7 @@
 #include "app/application.h"
 #include "app/game_manager.h"
 #include "app/loading_manager.h"
+#include "base/files.h"
 #include "framework/utility/utility.h"
 #include "network/api.h"
 #include "network/endpoints/account.h"
@@ -12,6 +13,7 @@
 #include "persistence/stores/local_user_data_store.h"
 #include "persistence/stores/user_data_store.h"
 #include "rules/text/language_utility.h"
+#include "title/storage_error.h"
 
 namespace Quor {
 namespace {
@@ -113,7 +115,14 @@ Task<> TitleModel::AdoptAccount(Shared<Models::SignUpResponse> account, LocalUse
     options.Uuid = account->Uuid;
     options.ViewUserId = account->User->ViewId;
     options.Language = LanguageUtility::GetDefultLanguageCode();
-    return GetDataStore<LocalUserDataStore>()->Save(std::move(options));
+    while (true) {
+        try {
+            co_return co_await GetDataStore<LocalUserDataStore>()->Save(options);
+        } catch (const FileError& error) {
+            Log::Error(error.what());
+        }
+        co_await StorageError::AskToRetry();
+    }
 }
 
 Task<int> TitleModel::RequestLogin() {
@@ -125,6 +134,7 @@ Task<int> TitleModel::RequestLogin() {
     const auto [response, ok] =
         co_await CallApi(Server::Account::AccountLoginPost,
                          {.Uuid = account->UUID(), .UserId = account->UserID(), .Language = account->Language()});
+    IsAccountUnknown = response.ResultCode == Server::AppResultCode::UserNotFound;
     if (!ok) {
         co_return response.ResultCode;
     }

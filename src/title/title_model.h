@@ -31,6 +31,8 @@ public:
     Task<int> RequestMakeSession();
     Task<int> RequestSignUp(std::string nickname);
     Task<int> RequestLogin();
+    /// Whether the server answered the latest login with not knowing the account. It outlasts the title's reload.
+    static inline bool IsAccountUnknown = false;
     Task<int> RequestGetStartupData();
     static void SaveLoginDateTime();
 
@@ -51,7 +53,8 @@ public:
 
 private:
     Task<ApiCall<Models::GetServerInfoResponse>> RequestServerState();
-    /// Makes the account this device's, with the given options.
+    /// Makes the account this device's, with the given options. The server hands its key out only once, so this asks
+    /// the player to try again for as long as it cannot be saved.
     static Task<> AdoptAccount(Shared<Models::SignUpResponse> account, LocalUserData::Values options);
 
     InitializationGuard _initializing;

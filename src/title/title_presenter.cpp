@@ -4,6 +4,7 @@
 #include "app/dialogs/common_dialog.h"
 #include "app/fade/fade_manager.h"
 #include "app/game_manager.h"
+#include "base/files.h"
 #include "engine/ui/controls/button.h"
 #include "framework/assets/asset_bundle.h"
 #include "framework/assets/remote_asset_utility.h"
@@ -17,12 +18,21 @@
 #include "settings/news_board.h"
 #include "settings/setting_account_delete_confirm_dialog.h"
 #include "sound/sound_manager.h"
+#include "title/storage_error.h"
 #include "title/takeover/takeover_dialog.h"
 #include "title/title_model.h"
 #include "title/title_view.h"
 #include "title/yes_no_question.h"
 
 namespace Quor {
+namespace {
+
+Task<bool> ClearAssetCache() {
+    co_await Kestrel::RemoteAssetUtility::RemoteAssetCacheClear();
+    co_return true;
+}
+
+} // namespace
 
 REGISTER_COMPONENT(TitlePresenter);
 
@@ -52,6 +62,7 @@ Task<> TitlePresenter::BindWhenReady() {
     DisplayAccountDeleteDialog();
     PurchaserManager::Instance()->ResetTask();
     ShowCacheClearButton();
+    _view->DeleteUserDataButton->GetNode()->SetActive(TitleModel::IsAccountUnknown);
     _view->SetInteractable(true);
     IsInitialized = true;
 }
@@ -63,9 +74,7 @@ void TitlePresenter::BindButtons() {
     _view->NewsButton->OnClick().Subscribe(this, [this] { _news->ShowNewsDialog(); });
     _view->SupportInquiryButton->OnClick().Subscribe(this, TitleModel::OnClickSupportInquiry);
     _view->ComicSiteButton->OnClick().Subscribe(this, OnClickComicSite);
-    if (_view->DeleteUserDataButton) {
-        _view->DeleteUserDataButton->OnClick().Subscribe(this, OnClickDeleteUserData);
-    }
+    _view->DeleteUserDataButton->OnClick().Subscribe(this, OnClickDeleteUserData);
 }
 
 void TitlePresenter::ShowCacheClearButton() {
@@ -86,20 +95,30 @@ Task<> TitlePresenter::OnClickStart() {
     FadeManager::Instance()->ResetConnectingCount();
     FadeManager::Instance()->ResetLoadingCount();
 
+    if (!co_await Guarded(StartProc())) {
+        _view->SetInteractable(true);
+    }
+}
+
+/// Turns a step's exception into a message and false.
+Task<bool> TitlePresenter::Guarded(Task<bool> step) {
+    bool isStorageAtFault = false;
     try {
-        if (!co_await StartProc()) {
-            _view->SetInteractable(true);
-        }
-        co_return;
-    } catch (const std::exception&) {
+        co_return co_await step;
+    } catch (const std::exception& error) {
         if (IsDestroyed()) {
-            co_return;
+            co_return false;
         }
         Log::CurrentException("the boot");
+        isStorageAtFault = dynamic_cast<const FileError*>(&error) != nullptr;
     }
     _isSetupServerinfo = false; // What the server said may be the cause, so the next start asks again.
-    co_await _model->ShowUnknownApiErrorDialog(Server::AppResultCode::UnknownError);
-    _view->SetInteractable(true);
+    if (isStorageAtFault) {
+        co_await StorageError::ShowUnwritable();
+    } else {
+        co_await _model->ShowUnknownApiErrorDialog(Server::AppResultCode::UnknownError);
+    }
+    co_return false;
 }
 
 Task<> TitlePresenter::OnClickCacheClear() {
@@ -116,14 +135,14 @@ Task<> TitlePresenter::OnClickCacheClear() {
         co_return;
     }
     _view->SetInteractable(false);
-    co_await Kestrel::RemoteAssetUtility::RemoteAssetCacheClear();
+    co_await Guarded(ClearAssetCache());
     GameManager::ImageLoaderCacheClear();
     SoundManager::Instance()->ReleaseAllHandle();
     GameManager::ChangeScene(SceneName::Title);
 }
 
 Task<> TitlePresenter::OnClickTakeover() {
-    if (!co_await SetupRemoteData()) {
+    if (!co_await Guarded(SetupRemoteData())) {
         co_return;
     }
     const auto parameter = Share(TakeoverDialogParameter{
@@ -148,6 +167,15 @@ Task<> TitlePresenter::OnClickComicSite() {
 }
 
 void TitlePresenter::OnClickDeleteUserData() {
+    // The account may be alive on another server.
+    try {
+        QuorSaveUtility::Account::SetAside(LocalUserDataStore::GetLocalUserDataKey());
+    } catch (const FileError& error) {
+        Log::Error(error.what());
+        StorageError::ShowUnwritable();
+        return;
+    }
+    TitleModel::IsAccountUnknown = false;
     GetDataStore<LocalUserDataStore>()->Delete();
     DataStoreManager::Instance().DeleteAllDataStore();
     TitleModel::DeleatLocalData();

@@ -29,6 +29,7 @@ private:
     Task<> DisplayAccountDeleteDialog();
 
     // The boot: title_presenter_boot.cpp. Each step gives false to stop on the title.
+    Task<bool> Guarded(Task<bool> step);
     Task<bool> StartProc();
     Task<bool> SetupRemoteData();
     Task<bool> IsServerOpen();

@@ -12,6 +12,7 @@
 #include "masterdata/master_utility.h"
 #include "network/api.h"
 #include "persistence/records/small_records.h"
+#include "persistence/stores/local_user_data_store.h"
 #include "persistence/stores/reply_stores.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/schema/resource_voices.h"
@@ -20,6 +21,7 @@
 #include "rules/text/text_manager.h"
 #include "sound/sound_manager.h"
 #include "sound/sound_player.h"
+#include "title/storage_error.h"
 #include "title/title_model.h"
 
 namespace Quor {
@@ -63,6 +65,15 @@ const char* LoginFailureMessage(int resultCode) {
     default:
         return "AccountStateOtherMessage";
     }
+}
+
+/// Reads the account's save again if it could not be read before.
+bool IsAccountReadable() {
+    const auto store = GetDataStore<LocalUserDataStore>();
+    if (store->IsUnreadable) {
+        store->Refresh();
+    }
+    return !store->IsUnreadable;
 }
 
 bool IsUpdateTermsOfUse() {
@@ -110,6 +121,10 @@ void PlayTitleCall() {
 } // namespace
 
 Task<bool> TitlePresenter::StartProc() {
+    if (!IsAccountReadable()) {
+        co_await StorageError::ShowUnreadableAccount();
+        co_return false;
+    }
     if (!co_await SetupRemoteData()) {
         co_return false;
     }

@@ -25,8 +25,8 @@ public:
     Ref<Button> NewsButton;
     Ref<Button> SupportInquiryButton;
     Ref<Button> ComicSiteButton;
-    /// It deletes the account's only key without a question, so only a tester's template has it.
-    OptionalRef<Button> DeleteUserDataButton;
+    /// It deletes the account's only key without a question, so it shows only once that key opens nothing.
+    Ref<Button> DeleteUserDataButton;
 
 private:
     Ref<CanvasGroup> _canvasGroup;

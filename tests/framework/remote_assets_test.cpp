@@ -146,6 +146,20 @@ TEST_F(RemoteAssetsTest, ACutOrUnsoundCatalogueLeavesNothingBehind) {
     EXPECT_EQ(MissingBytes(), 11);
 }
 
+TEST_F(RemoteAssetsTest, AHashThatIsUnfitForAHeaderCountsAsMissing) {
+    for (const std::string& hash : {std::string(), std::string("<html>\n</html>"), std::string(10'000, 'h')}) {
+        Assets::DeleteCatalogFile();
+        Host.Serve(".hash", hash);
+        EXPECT_FALSE(Await(Assets::DownloadCatalog()));
+
+        Host.Serve(".hash", "h");
+        Boot();
+        Files::Write(Assets::GetLocalCatalogPath() + Assets::GetCatalogFileName() + ".hash", hash);
+        Boot();
+        EXPECT_EQ(Api::ClientAssetBundleVersionHash, "h");
+    }
+}
+
 TEST_F(RemoteAssetsTest, NamesFromOutsideNeverBecomePaths) {
     Api::ServerAssetBundleVersionHash = "/../../escape";
     EXPECT_FALSE(Await(Assets::DownloadCatalog()));

@@ -12,6 +12,8 @@ BIN = ROOT / os.environ.get("QUOR_BUILD", "build/dev") / "bin"
 MISSING_TEXT_MARKER = "NotCorrectKey("
 LONGEST_COMMAND_SECONDS = 600
 FRAMES_UNTIL_KILLED = 120
+# The superuser would read and write whatever a journey has forbidden.
+WITHOUT_PRIVILEGE = ["setpriv", "--bounding-set=-dac_override,-dac_read_search"] if os.getuid() == 0 else []
 
 
 class DriveError(AssertionError):
@@ -21,7 +23,8 @@ class DriveError(AssertionError):
 class Game:
     """One data folder, and the game process that currently runs on it."""
 
-    def __init__(self, folder, scene=None, seed=1, size=None, profile=None, scenario=None, new_player=False):
+    def __init__(self, folder, scene=None, seed=1, size=None, profile=None, scenario=None, new_player=False,
+                 unprivileged=False):
         self.folder = Path(folder)
         self.folder.mkdir(parents=True, exist_ok=True)
         self.data = self.folder / "data"
@@ -31,6 +34,7 @@ class Game:
                    "profile": profile}
         self._options = [f"--{name}={value}" for name, value in options.items() if value is not None]
         self._options += ["--new-player"] * new_player
+        self._launcher = WITHOUT_PRIVILEGE if unprivileged else []
         self._process = None
         self.stage(**(scenario or {}))
         self.start()
@@ -41,8 +45,8 @@ class Game:
 
     def start(self):
         with self.log.open("a") as log:
-            self._process = subprocess.Popen([BIN / "quor-drive", *self._options], text=True, stderr=log,
-                                             stdin=subprocess.PIPE, stdout=subprocess.PIPE)
+            self._process = subprocess.Popen([*self._launcher, BIN / "quor-drive", *self._options], text=True,
+                                             stderr=log, stdin=subprocess.PIPE, stdout=subprocess.PIPE)
 
     def kill(self, running_for=0):
         """Ends the game with no warning, as a phone does: at once, or in mid-frame after so many real seconds."""

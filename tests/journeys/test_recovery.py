@@ -1,18 +1,117 @@
 """The game gets the player home although files on the device are damaged or the server misbehaves."""
 
+import shutil
+from contextlib import contextmanager
+
 import pytest
 
-from flows import enter_home, log_in, reach_scene, sign_up
+from bot import Bot
+from flows import enter_home, log_in, reach_scene, retreat, server_account, server_accounts, sign_up
 from traveller import Traveller
 
 ACCOUNT_FILE = "5eIjHrvi5%2FGcgiZNmzOCx1%2FUPprSmprMWwdO2OmJOaY%3D"
 BUSY = 4
 AUTOMATIC_REPEATS = 3
+READ_ONLY = 0o500
 
 
 def cut_in_half(file):
     content = file.read_bytes()
     file.write_bytes(content[: len(content) // 2])
+
+
+@contextmanager
+def forbidden(paths, mode):
+    modes = {path: path.stat().st_mode for path in paths}
+    try:
+        for path in modes:
+            path.chmod(mode)
+        yield
+    finally:
+        for path, former in modes.items():
+            path.chmod(former)
+
+
+def shows(game, text):
+    game.until(lambda: text in game.texts())
+
+
+def take_refusals(game):
+    errors = game.errors()
+    assert errors and all("Permission denied" in error for error in errors), errors
+
+
+def test_while_nothing_can_be_saved_the_player_fights_falls_and_comes_home(launch):
+    game = launch(unprivileged=True)
+    sign_up(game)
+    game.kill()
+    with forbidden([game.data / "cache"], READ_ONLY):
+        game.start()
+        log_in(game)
+        game.tap("startButton")
+        Bot(game).play_to_stage(2)
+        game.send("fall")
+        game.tap("reviveFreeButton")
+        retreat(game)
+    take_refusals(game)
+    assert server_account(game)["user"]["exp"] > 0 and len(server_accounts(game)) == 1
+
+
+def test_a_new_account_that_cannot_be_saved_is_held_until_it_can(launch):
+    game = launch(unprivileged=True)
+    game.tap("title/startButton")
+    game.wait("agreeButton")
+    with forbidden([game.data / "cache"], READ_ONLY):
+        game.tap("agreeButton")
+        shows(game, "Could Not Save")
+    game.tap("positiveButton")
+    shows(game, "Download")
+    take_refusals(game)
+    game.restart()
+    game.tap("title/startButton")
+    shows(game, "Download")
+    assert len(server_accounts(game)) == 1
+
+
+@pytest.mark.parametrize("pattern", ["cache", "cache/*"])
+def test_unreadable_saves_are_left_alone_and_lead_to_no_sign_up(launch, pattern):
+    game = launch(unprivileged=True)
+    sign_up(game)
+    game.kill()
+    with forbidden(game.data.glob(pattern), 0):
+        game.start()
+        game.tap("title/startButton")
+        shows(game, "Save Not Readable")
+        game.tap("positiveButton")
+    log_in(game)
+    take_refusals(game)
+    assert len(server_accounts(game)) == 1 and not (game.data / "damaged").exists()
+
+
+@pytest.mark.parametrize("mishap", [cut_in_half, lambda file: file.unlink()], ids=["damaged", "missing"])
+def test_the_backup_holds_the_account_from_its_first_save(game, mishap):
+    sign_up(game)
+    game.kill()
+    mishap(game.data / "cache" / ACCOUNT_FILE)
+    game.start()
+    log_in(game)
+    assert len(server_accounts(game)) == 1
+
+
+def test_a_device_that_the_server_does_not_know_can_start_a_new_account(game):
+    sign_up(game)
+    assert not game.find("deleteUserDataButton")
+    game.kill()
+    shutil.rmtree(game.data / "server")
+
+    game.start()
+    game.tap("title/startButton")
+    shows(game, "Account Not Found")
+    game.tap("positiveButton")
+    game.tap("deleteUserDataButton")
+    game.gone("deleteUserDataButton")
+    enter_home(game)
+    assert (game.data / "damaged" / ACCOUNT_FILE).exists()
 
 
 def test_damaged_downloads_and_saves_cost_nothing_but_a_download(game):

@@ -1,14 +1,20 @@
 """The real window on a virtual display, with real mouse and key events."""
 
+import json
 import os
 import signal
+import socket
 import subprocess
+import time
 
 import pytest
 
+from bot import Bot
 from driver import BIN
+from flows import enter_home
 
 PATIENCE_SECONDS = 120
+PROMPTLY_SECONDS = 10
 
 
 def xdotool(*words):
@@ -61,6 +67,10 @@ def test_the_mouse_clicks_and_drags_and_the_keyboard_types(display, launch):
     xdotool("type", "Irvenna")
     xdotool("key", "Left", "BackSpace", "Escape")
     game.until(lambda: game.text("valueText") == "Irvena")
+    game.send("copy", "of\tQuor")
+    click(game, "nameInput")
+    xdotool("key", "ctrl+v", "Escape")
+    game.until(lambda: game.text("valueText") == "IrvenaofQuor")
 
     assert game.find("row1")
     drag_up(game, 200, range(900, 200, -100))
@@ -68,12 +78,35 @@ def test_the_mouse_clicks_and_drags_and_the_keyboard_types(display, launch):
     game.send("window", "close")
 
 
-def test_the_game_opens_its_window_and_ends_in_order(display, tmp_path):
-    with subprocess.Popen([BIN / "quor", "--data-dir", tmp_path], stderr=subprocess.PIPE, text=True) as game:
-        try:
-            assert "540x960" in xdotool("getwindowgeometry", find_window())
-            os.kill(game.pid, signal.SIGTERM)
-            log = game.communicate(timeout=PATIENCE_SECONDS)[1]
-        finally:
-            game.kill()
+def test_losing_the_focus_pauses_a_battle(display, game):
+    enter_home(game)
+    game.tap("startButton")
+    Bot(game).play_to_stage(1)
+    game.send("window", "open")
+    window = find_window()
+    xdotool("windowfocus", "--sync", window)
+    game.frames(30)
+    assert not game.find("retreatButton")
+    xdotool("windowfocus", xdotool("search", "--maxdepth", 0, "").split()[0])
+    game.wait("retreatButton")
+    game.send("window", "close")
+
+
+def test_the_game_opens_its_window_and_ends_in_order_without_waiting_for_a_silent_server(display, tmp_path):
+    with socket.create_server(("127.0.0.1", 0)) as silent:
+        silent.settimeout(PATIENCE_SECONDS)
+        profile = tmp_path / "profile.json"
+        profile.write_text(json.dumps({"BaseUri": f"http://127.0.0.1:{silent.getsockname()[1]}/api", "HashSecret": "-",
+                                       "RequestEncryption": False, "TimeoutSeconds": 3 * PROMPTLY_SECONDS}))
+        command = [BIN / "quor", "--data-dir", tmp_path / "data", "--profile", profile]
+        with subprocess.Popen(command, stderr=subprocess.PIPE, text=True) as game:
+            try:
+                assert "540x960" in xdotool("getwindowgeometry", find_window())
+                with silent.accept()[0]:
+                    asked_at = time.monotonic()
+                    os.kill(game.pid, signal.SIGTERM)
+                    log = game.communicate(timeout=PATIENCE_SECONDS)[1]
+            finally:
+                game.kill()
     assert game.returncode == 0, log
+    assert time.monotonic() - asked_at < PROMPTLY_SECONDS

@@ -21,10 +21,9 @@ using testing::HasSubstr;
 
 constexpr int Gold = 100003;
 
-Task<Reply> Deliver(std::string savePath, std::optional<Bytes> body) {
+Task<Reply> Deliver(std::optional<Bytes> body) {
     Reply reply;
     if (body) {
-        Files::Write(savePath, *body);
         reply.Data = Share(std::string(AsText(*body)));
     } else {
         reply.Error = MakeShared<Network::ErrorObject>();
@@ -38,9 +37,9 @@ protected:
     MasterDataManagerTest() {
         SetDataFolder(_folder.Path());
         MasterDataManager::Release();
-        MasterDataManager::Instance()->DownloadDelegate = [this](std::string savePath) {
+        MasterDataManager::Instance()->DownloadDelegate = [this](std::string) {
             ++_downloads;
-            return Deliver(savePath, _served);
+            return Deliver(_served);
         };
     }
 

@@ -140,6 +140,16 @@ TEST_F(ApiTest, RefusesServerTextsThatWouldEscapeAFileNameOrAHeader) {
     EXPECT_TRUE(Finish(Server::App::AppMakeSessionPost({})).Error);
 }
 
+TEST_F(ApiTest, ANullInAListMakesTheReplyUnreadable) {
+    const auto errorFor = [&](const std::string& equipments) {
+        Answer(0, R"({"user":{},"user_party":{},"user_veyras":[],"user_abilities":[],"user_items":[],"user_equipments":)" +
+                      equipments + "}");
+        return Finish(Server::User::UserGetStartupDataPost()).Error;
+    };
+    EXPECT_FALSE(errorFor("[{}]"));
+    EXPECT_EQ(errorFor("[{},null]")->ErrorType, ApiErrorType::JsonParseError);
+}
+
 TEST_F(ApiTest, OnlyACompleteDownloadReplacesTheFile) {
     const TemporaryFolder folder;
     const std::string path = folder.Path() + "/master/archive";

@@ -37,6 +37,19 @@ TEST_F(Saves, ADamagedFileFallsBackOnItsBackupAndThenCountsAsAbsent) {
     EXPECT_FALSE(Kestrel::SaveUtility::Exists("key"));
 }
 
+TEST_F(Saves, WhatTheDiskRefusesIsRememberedAndWrittenLater) {
+    const std::string blocker = Folder.Path() + "/cache";
+    Files::Write(blocker, "a file in the folder's place");
+    QuorSaveUtility::Save("key", 1);
+    QuorSaveUtility::Save("key", 2);
+    EXPECT_EQ(TakeErrors().size(), 1);
+    EXPECT_EQ(QuorSaveUtility::TryLoad<int>("key"), 2);
+
+    Files::Delete(blocker);
+    QuorSaveUtility::Save("other", 3);
+    EXPECT_TRUE(Kestrel::SaveUtility::Exists("key"));
+}
+
 TEST_F(Saves, OperationsTakeEffectInCallOrder) {
     for (int value = 1; value <= 20; ++value) {
         QuorSaveUtility::SaveAsync("kept", value);
@@ -93,6 +106,20 @@ TEST_F(LocalUser, EachServerHasItsOwnAndEffectsAreResetUntilACameraIsChosen) {
     EXPECT_EQ(StoredUser()->UserID(), 3);
     FinishWrites();
     EXPECT_EQ(StoredUser()->PlayerBulletAlpha(), 1);
+}
+
+TEST_F(LocalUser, TheBackupFollowsATakeOverAndGoesWithADeletion) {
+    const auto store = GetDataStore<LocalUserDataStore>();
+    auto takenOver = Account("en");
+    takenOver.Uuid = "taken over";
+    store->Save(Account("en"));
+    store->Save(takenOver);
+    FinishWrites();
+    Files::Delete(GetEncryptSavePath(SaveKeys::LocalUser));
+    EXPECT_EQ(StoredUser()->UUID(), "taken over");
+
+    store->Delete();
+    EXPECT_FALSE(StoredUser());
 }
 
 TEST_F(LocalUser, ADamagedAccountIsSetAside) {

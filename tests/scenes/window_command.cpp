@@ -1,3 +1,4 @@
+#include "platform/window/clipboard.h"
 #include "programs/driver/driver.h"
 #include "tests/support/live_window.h"
 
@@ -19,6 +20,8 @@ const Driver::Command SwitchWindow("window", [](const std::string& action, Drive
         throw std::invalid_argument("expected open or close");
     }
 });
+
+const Driver::Command Copy("copy", [](const std::string& text, Driver::Reply&) { Clipboard::SetText(text); });
 
 } // namespace
 } // namespace Quor

@@ -256,6 +256,9 @@ TEST_F(Rules, RevivalsUseUpTheirStockAndTheBattlesAllowance) {
     EXPECT_EQ(revive(3), Code::Success);
     EXPECT_EQ(Me().FreeCrystal, crystals);
     EXPECT_EQ(revive(3), Code::CantRebirth);
+    Now += Minute;
+    Login();
+    EXPECT_EQ(revive(3), Code::CantRebirth);
 }
 
 TEST_F(Rules, ActionPointsComeBackWithTimeAndKeepTheirProgress) {

@@ -200,7 +200,7 @@ Ref<Node> Load(std::string_view path) {
         return Read(file);
     } catch (const ContentError& error) {
         const std::string_view cause = error.what();
-        throw cause.starts_with(file) ? error : ContentError(fmt::format("{} (as part of {})", cause, file));
+        throw Contains(cause, file) ? error : ContentError(fmt::format("{} (as part of {})", cause, file));
     }
 }
 

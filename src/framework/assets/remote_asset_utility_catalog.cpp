@@ -11,6 +11,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 namespace Quor::Kestrel {
 namespace {
 
@@ -20,6 +22,7 @@ constexpr const char* HashExtension = ".hash";
 constexpr const char* JsonExtension = ".json";
 constexpr const char* RemoteAssetFileName = "catalogs";
 constexpr const char* PlatfoemName = "Android";
+constexpr std::size_t LongestHash = 256;
 
 /// The name is made of texts that the server sent, and becomes part of a path and of an address.
 bool IsCatalogNameSafe() {
@@ -33,6 +36,18 @@ bool IsCatalogNameSafe() {
 
 std::string LocalFile(const char* extension) {
     return RemoteAssetUtility::GetLocalCatalogPath() + RemoteAssetUtility::GetCatalogFileName() + extension;
+}
+
+/// The hash goes out in a header of every request, so a bad one would fail them all.
+bool IsFitForHeader(std::string_view hash) {
+    const auto isVisible = [](char character) { return character > ' ' && character <= '~'; };
+    return !hash.empty() && hash.size() <= LongestHash && std::ranges::all_of(hash, isVisible);
+}
+
+std::optional<std::string> StoredHash() {
+    const std::string path = LocalFile(HashExtension);
+    std::string hash = Files::Exists(path) ? Files::ReadText(path) : std::string();
+    return IsFitForHeader(hash) ? std::optional(std::move(hash)) : std::nullopt;
 }
 
 Task<std::optional<std::string>> DownloadText(std::string fileName) {
@@ -88,7 +103,7 @@ bool RemoteAssetUtility::ExistsCatalogFIle() {
         DeleteCatalogFile();
         return false;
     }
-    return Files::Exists(LocalFile(HashExtension));
+    return StoredHash().has_value();
 }
 
 void RemoteAssetUtility::DeleteCatalogFile() {
@@ -104,11 +119,12 @@ void RemoteAssetUtility::DeleteCatalogFile() {
 bool RemoteAssetUtility::LoadCatalogHash() {
     const std::string path = LocalFile(HashExtension);
     Log::Info("[Assets] Load local catalog hash\nhashFilePath=" + path);
-    if (!IsCatalogNameSafe() || !Files::Exists(path)) {
+    const std::optional<std::string> hash = IsCatalogNameSafe() ? StoredHash() : std::nullopt;
+    if (!hash) {
         Log::Info("[Assets] Failed load local catalog. \nhashFilePath=" + path);
         return false;
     }
-    const std::string previous = std::exchange(ApiLink::CatalogHash(), Files::ReadText(path));
+    const std::string previous = std::exchange(ApiLink::CatalogHash(), *hash);
     Log::Info("[Assets] Updated local catalog hash\nfrom=" + previous + "\nto=" + ApiLink::CatalogHash());
     return true;
 }
@@ -119,7 +135,7 @@ Task<bool> RemoteAssetUtility::DownloadCatalog() {
     }
     const std::string name = GetCatalogFileName();
     const std::optional<std::string> hash = co_await DownloadText(name + HashExtension);
-    if (!hash) {
+    if (!hash || !IsFitForHeader(*hash)) {
         co_return false;
     }
     const std::optional<std::string> catalog = co_await DownloadText(name + JsonExtension);

@@ -5,14 +5,18 @@
 #include "framework/save/crypto_file_stream.h"
 #include "framework/save/encrypt_utility.h"
 
+#include <algorithm>
 #include <set>
 
 namespace Quor::Kestrel {
 namespace {
 
+/// Each backup before its file: a deletion that is cut short must leave no backup to bring the file back.
 std::vector<std::string> SavedFiles() {
     const std::string folder = SaveUtility::SavePath();
-    return Files::FolderExists(folder) ? Files::List(folder) : std::vector<std::string>();
+    auto paths = Files::FolderExists(folder) ? Files::List(folder) : std::vector<std::string>();
+    std::ranges::reverse(paths);
+    return paths;
 }
 
 } // namespace

@@ -1,5 +1,7 @@
 #include "persistence/stores/local_user_data_store.h"
 
+#include "base/files.h"
+#include "base/log.h"
 #include "base/numeric.h"
 #include "base/scope_guard.h"
 #include "persistence/quor_save_utility.h"
@@ -39,13 +41,15 @@ std::string LocalUserDataStore::GetLocalUserDataKey(int serverChoice) {
 Task<> LocalUserDataStore::Save(UserRecord::Values values) {
     const auto record = MakeShared<UserRecord>(values);
     const auto newest = _writing.empty() ? LocalUserData.Value() : _writing.back();
-    if (EqualsLocalUserData(newest, record) && newest->UUID() == record->UUID()) {
+    const bool isSameAccount = newest && newest->UUID() == record->UUID();
+    if (isSameAccount && EqualsLocalUserData(newest, record)) {
         co_return;
     }
 
     _writing.push_back(record);
     const ScopeGuard done([&] { std::erase(_writing.Items(), record); });
-    co_await QuorSaveUtility::SaveAsync(GetLocalUserDataKey(), *record);
+    const auto write = isSameAccount ? QuorSaveUtility::Account::Update : QuorSaveUtility::Account::Replace;
+    co_await write(GetLocalUserDataKey(), Payload::Encode(*record));
     // A delete or a refresh in the meantime has the last word.
     if (_writing.Contains(record)) {
         LocalUserData.Set(record);
@@ -53,7 +57,15 @@ Task<> LocalUserDataStore::Save(UserRecord::Values values) {
 }
 
 void LocalUserDataStore::Refresh() {
-    const auto stored = QuorSaveUtility::TryLoad<UserRecord>(GetLocalUserDataKey());
+    std::optional<UserRecord> stored;
+    try {
+        QuorSaveUtility::Account::Read(GetLocalUserDataKey(),
+                                       [&](ByteView payload) { stored = Payload::Decode<UserRecord>(payload); });
+        IsUnreadable = false;
+    } catch (const FileError& error) {
+        Log::Error(error.what());
+        IsUnreadable = true;
+    }
     Reset(stored ? Share(*stored) : nullptr);
 }
 

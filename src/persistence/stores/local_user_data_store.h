@@ -16,7 +16,7 @@ public:
     static std::string GetLocalUserDataKey();
     static std::string GetLocalUserDataKey(int serverChoice);
 
-    /// Writes and then publishes a new record, unless nothing differs.
+    /// Writes and then publishes a new record, unless nothing differs. Only another account can fail, with `FileError`.
     Task<> Save(Quor::LocalUserData::Values values);
     void Refresh();
     void Delete();
@@ -26,6 +26,8 @@ public:
 
     /// Null while the device has no account.
     Property<Shared<Quor::LocalUserData>> LocalUserData;
+    /// The last `Refresh` met an I/O error, so the device may well have an account.
+    bool IsUnreadable = false;
 
 private:
     void Reset(Shared<Quor::LocalUserData> record);

@@ -1,6 +1,8 @@
 #include "platform/http/http.h"
 
+#include "base/scope_guard.h"
 #include "engine/async/background.h"
+#include "platform/http/abort_scope.h"
 
 #include <curl/curl.h>
 
@@ -12,6 +14,11 @@ namespace {
 constexpr int FirstErrorStatus = 400;
 constexpr long MaxRedirects = 5;
 constexpr const char* Protocols = "http,https";
+/// A transfer that stays below this for its idle time has stalled.
+constexpr long SlowestBytesPerSecond = 256;
+constexpr int AbortCheckMilliseconds = 100;
+
+std::atomic<int> abortScopes = 0;
 
 template <class T, void (*Free)(T*)>
 struct FreeWith {
@@ -61,7 +68,7 @@ public:
         SetConnection();
         SetMethod();
         SetReceiver();
-        Finish(curl_easy_perform(_handle.get()));
+        Finish(Perform());
         return std::move(_response);
     }
 
@@ -69,6 +76,26 @@ private:
     static CURL* NewHandle() {
         [[maybe_unused]] static const CURLcode started = curl_global_init(CURL_GLOBAL_DEFAULT);
         return curl_easy_init();
+    }
+
+    /// As `curl_easy_perform`, which could not be interrupted promptly.
+    CURLcode Perform() {
+        CURLM* const runner = curl_multi_init();
+        const ScopeGuard cleanUp([&] {
+            curl_multi_remove_handle(runner, _handle.get());
+            curl_multi_cleanup(runner);
+        });
+        curl_multi_add_handle(runner, _handle.get());
+        int count = 0;
+        while (abortScopes == 0 && curl_multi_perform(runner, &count) == CURLM_OK) {
+            if (const CURLMsg* end = curl_multi_info_read(runner, &count)) {
+                return end->data.result;
+            }
+            curl_multi_poll(runner, nullptr, 0, AbortCheckMilliseconds, nullptr);
+        }
+        // Not even a name that is being looked up is waited for.
+        Set(CURLOPT_QUICK_EXIT, 1L);
+        return CURLE_ABORTED_BY_CALLBACK;
     }
 
     template <class T>
@@ -101,7 +128,7 @@ private:
         Set(CURLOPT_NOSIGNAL, 1L);
         Set(CURLOPT_TIMEOUT, static_cast<long>(_request.TimeoutSeconds));
         Set(CURLOPT_CONNECTTIMEOUT, static_cast<long>(_request.IdleTimeoutSeconds));
-        Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+        Set(CURLOPT_LOW_SPEED_LIMIT, SlowestBytesPerSecond);
         Set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(_request.IdleTimeoutSeconds));
         if (IsLoopback(_request.Url)) {
             Set(CURLOPT_PROXY, "");
@@ -170,6 +197,14 @@ private:
 };
 
 } // namespace
+
+AbortScope::AbortScope() {
+    ++abortScopes;
+}
+
+AbortScope::~AbortScope() {
+    --abortScopes;
+}
 
 Task<Response> Send(Request request) {
     return RunInBackground([request = std::move(request)] { return SendBlocking(request); });

@@ -3,11 +3,13 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <memory>
 #include <optional>
 #include <stdexcept>
 #include <utility>
 
 #include "engine/input/input.h"
+#include "engine/loop/loop.h"
 #include "engine/render/frame.h"
 #include "engine/render/screen.h"
 
@@ -73,7 +75,18 @@ std::optional<Key> KeyFor(SDL_Keycode code) {
     }
 }
 
+/// As if it were typed, so that a field's filter and limit apply.
+void Paste() {
+    const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
+    if (text && *text != '\0') {
+        Input::InjectText(text.get());
+    }
+}
+
 void HandleKey(const SDL_KeyboardEvent& event) {
+    if (event.keysym.sym == SDLK_v && (event.keysym.mod & KMOD_CTRL) != 0) {
+        Paste();
+    }
     const std::optional<Key> key = KeyFor(event.keysym.sym);
     // A held Escape would close one screen after another.
     if (key && !(key == Key::Back && event.repeat != 0)) {
@@ -191,6 +204,10 @@ void Window::HandleWindowEvent(const SDL_Event& event) {
         break;
     case SDL_WINDOWEVENT_FOCUS_LOST:
         Input::InjectPointerCancel();
+        _hasLostFocus = true;
+        break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+        _hasLostFocus = false;
         break;
     case SDL_WINDOWEVENT_MINIMIZED:
         SetSuspended(true);
@@ -201,6 +218,14 @@ void Window::HandleWindowEvent(const SDL_Event& event) {
         break;
     default:
         break;
+    }
+    UpdatePause();
+}
+
+void Window::UpdatePause() {
+    const bool isPaused = _isSuspended || _hasLostFocus;
+    if (std::exchange(_isPaused, isPaused) != isPaused) {
+        Loop::SetApplicationPaused(isPaused);
     }
 }
 

@@ -10,7 +10,8 @@ union SDL_Event;
 
 namespace Quor {
 
-/// The game's portrait window. The mouse is a finger and Escape is the back key.
+/// The game's portrait window. The mouse is a finger and Escape is the back key. Losing the focus or
+/// being minimised sends the application's pause notice, and the end of both the return notice.
 class Window {
 public:
     /// Throws when there is no display, or no OpenGL ES 3 on it.
@@ -31,6 +32,7 @@ private:
     void Handle(const SDL_Event& event);
     void HandleWindowEvent(const SDL_Event& event);
     void SetSuspended(bool suspended);
+    void UpdatePause();
     void UpdateScreenSize();
 
     SDL_Window* _window = nullptr;
@@ -39,6 +41,8 @@ private:
     float _pixelsPerPoint = 1;
     bool _isClosed = false;
     bool _isSuspended = false;
+    bool _hasLostFocus = false;
+    bool _isPaused = false;
 };
 
 } // namespace Quor
