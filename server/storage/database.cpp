@@ -19,8 +19,10 @@ void Check(sqlite3* connection, int status) {
     }
     const char* file = sqlite3_db_filename(connection, "main");
     const bool isDamaged = status == SQLITE_NOTADB || status == SQLITE_CORRUPT;
-    const char* remedy = isDamaged ? ". Restore it from a copy, or move it away to begin again without its accounts" : "";
-    throw std::runtime_error(fmt::format("the database {}: {}{}", file ? file : "", sqlite3_errmsg(connection), remedy));
+    const char* remedy =
+        isDamaged ? ". Restore it from a copy, or move it away to begin again without its accounts" : "";
+    throw std::runtime_error(
+        fmt::format("the database {}: {}{}", file ? file : "", sqlite3_errmsg(connection), remedy));
 }
 
 /// SQLite gives the side files that it creates the database's own mode.

@@ -142,8 +142,9 @@ TEST_F(ApiTest, RefusesServerTextsThatWouldEscapeAFileNameOrAHeader) {
 
 TEST_F(ApiTest, ANullInAListMakesTheReplyUnreadable) {
     const auto errorFor = [&](const std::string& equipments) {
-        Answer(0, R"({"user":{},"user_party":{},"user_veyras":[],"user_abilities":[],"user_items":[],"user_equipments":)" +
-                      equipments + "}");
+        Answer(0,
+               R"({"user":{},"user_party":{},"user_veyras":[],"user_abilities":[],"user_items":[],"user_equipments":)" +
+                   equipments + "}");
         return Finish(Server::User::UserGetStartupDataPost()).Error;
     };
     EXPECT_FALSE(errorFor("[{}]"));

@@ -2,6 +2,7 @@
 #include "base/text.h"
 #include "engine/assets/templates.h"
 #include "network/api.h"
+#include "network/resolvers.h"
 #include "persistence/stores/home_data_store.h"
 #include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/user_data_store.h"
@@ -23,11 +24,26 @@
 namespace Quor {
 namespace {
 
-using Kestrel::Network::Api;
+using namespace Kestrel::Network;
 using testing::HasSubstr;
 using BuyFailureResult = PurchaserManager::BuyFailureResult;
 
 enum TierId { Crystals = 1, Weekly, Agent, Pass, GachaPlay, Gold, Unused };
+
+/// Makes the first call throw, by giving its success an error.
+class ContradictingResolver final : public IResponseResolver {
+    ApiResult Resolve(const Http::Response& reply, const DataReader& readData) override {
+        ApiResult result = _sound.Resolve(reply, readData);
+        if (std::exchange(_isFirst, false)) {
+            result.Error = MakeShared<ErrorObject>();
+        }
+        return result;
+    }
+    ApiResult ResolveException(const std::exception& error) override { return _sound.ResolveException(error); }
+
+    DefaultResponseResolver _sound;
+    bool _isFirst = true;
+};
 
 /// The store, the manager and the presenter, against a server whose verdicts the test chooses.
 class Purchases : public GameTest {
@@ -40,6 +56,8 @@ protected:
         GetDataStore<UserDataStore>()->IsBirthDate.Set(1);
         Scene = Templates::Spawn("ui/purchases/presenter");
     }
+
+    ~Purchases() override { Api::ResponseResolver = MakeShared<DefaultResponseResolver>(); }
 
     static std::string ProductOf(int tier) { return "product" + std::to_string(tier); }
 
@@ -77,6 +95,11 @@ protected:
     }
 
     void Answer(int state) { AnswerWith(Format(R"({{"state": {0}}})", state)); }
+
+    void AnswerSoThatTheCallThrows() {
+        Api::ResponseResolver = MakeShared<ContradictingResolver>();
+        AnswerWith("");
+    }
 
     Task<bool> Pay(int tier) {
         const Task<bool> purchase = Manager->BuyProductID(MasterUtility::GetTier(tier));
@@ -158,7 +181,7 @@ TEST_F(Purchases, OnlyAnAcceptedOrderIsFinished) {
 
 TEST_F(Purchases, TheBuyerIsToldOfAnErrorAndOfAMissingPresenter) {
     SetUpStore();
-    AnswerWith("null");
+    AnswerSoThatTheCallThrows();
     EXPECT_FALSE(RunUntilDone(Pay(Crystals)));
     EXPECT_EQ(TakeErrors().size(), 1);
     EXPECT_FALSE(Manager->IsPurchasesing);
@@ -182,7 +205,7 @@ TEST_F(Purchases, UnfinishedOrdersWaitForABirthDateAndThenGoOneByOnePastAnError)
     EXPECT_EQ(Manager->GetPendingProducts().size(), 3);
 
     GetDataStore<UserDataStore>()->IsBirthDate.Set(1);
-    AnswerWith("null");
+    AnswerSoThatTheCallThrows();
     Answer(1);
     Answer(2);
     SetUpStore();
