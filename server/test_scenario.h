@@ -31,7 +31,9 @@ struct HeadStart {
     SharedList<int> ClearedChapters;
     std::optional<int> ActionPoint;
     std::optional<int> TutorialState;
-    RECORD(Level, Items, ClearedChapters, ActionPoint, TutorialState)
+    /// The days of the login bonus taken so far, the last of them today. Without it a settled account gets none.
+    std::optional<int> LoginBonusDays;
+    RECORD(Level, Items, ClearedChapters, ActionPoint, TutorialState, LoginBonusDays)
 };
 
 /// A situation staged by a test, as a JSON file with these members in snake_case. The server reads the file again

@@ -51,6 +51,7 @@ void CountLogin(Player& player) {
 }
 
 LoginResponse Welcome(Player& player) {
+    StartTimeBonus(player);
     auto reply = player.Report<LoginResponse>();
     reply.AgePurchaseLimit = AgePurchaseLimit(player);
     reply.MonthlyPurchased = MonthlyPurchased(player);

@@ -1,6 +1,8 @@
 #include "server/rules/season.h"
 
+#include "protocol/schema/seasons.h"
 #include "server/endpoint.h"
+#include "server/rules/purchases.h"
 
 namespace Quor::LocalServer {
 namespace {
@@ -13,8 +15,34 @@ GetUserSeasonInfoResponse GetUserSeasonInfo(Player& player) {
     return {.UserSeason = season, .UserSeasonRewards = player.Account.SeasonRewards.Where(isCurrent)};
 }
 
+ReceiveSeasonBonusResponse ReceiveSeasonBonus(Player& player, const ReceiveSeasonBonusRequest& request) {
+    const auto taken = AwardSeasonLane(player, request.SeasonRewardId, request.ReceiveTarget);
+    auto reply = player.Report<ReceiveSeasonBonusResponse>();
+    reply.UserSeasonReward = taken;
+    return reply;
+}
+
+UnlockSeasonStepResponse UnlockSeasonStep(Player& player) {
+    BuyNextSeasonStep(player);
+    auto reply = player.Report<UnlockSeasonStepResponse>();
+    reply.UserSeason = SeasonRecord(player);
+    return reply;
+}
+
+PurchaseBattlePassResponse PurchaseBattlePass(Player& player, const PurchaseBattlePassRequest& request) {
+    const auto season = CurrentSeason(player);
+    Require(season.IsValid(), Code::SeasonNotOpen);
+    auto reply = RedeemReceipt<PurchaseBattlePassResponse>(player, request, season.PassPrice());
+    reply.Season = FromRow<Season>(season);
+    reply.UserSeason = SeasonRecord(player);
+    return reply;
+}
+
 const Endpoints SeasonEndpoints{
     {"/season/get_user_season_info", GetUserSeasonInfo},
+    {"/season/receive_season_bonus", ReceiveSeasonBonus},
+    {"/season/unlock_season_step", UnlockSeasonStep},
+    {"/season/purchase_battle_pass", PurchaseBattlePass},
 };
 
 } // namespace

@@ -12,6 +12,8 @@ void AwardLoginBonus(Player& player);
 /// Gives today's reward of each running event login bonus, and returns the ids of those that paid.
 SharedList<int> GiveEventLoginBonuses(Player& player);
 
+/// Starts it, once, for a player who has won the chapter that unlocks it.
+void StartTimeBonus(Player& player);
 bool IsTimeBonusDue(const Player& player);
 bool IsAdTimeBonusDue(const Player& player);
 /// Awards what has piled up since the last receipt.

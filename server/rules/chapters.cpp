@@ -4,6 +4,7 @@
 #include "protocol/schema/chapters.h"
 #include "protocol/schema/event_quest_levels.h"
 #include "protocol/schema/event_quests.h"
+#include "server/rules/bonuses.h"
 #include "server/rules/campaigns.h"
 
 #include <algorithm>
@@ -157,9 +158,7 @@ bool RecordWin(Player& player, int chapterId, int stagesCleared, const Models::B
         return ++record.WinCount == 1;
     });
     OpenChapters(player);
-    if (!player.User.TimeBonusReceivedAt && IsCleared(player, player.Data.Int("time_bonus_unlock_chapter_id"))) {
-        player.User.TimeBonusReceivedAt = ToDate(player.Now);
-    }
+    StartTimeBonus(player);
     return isFirst;
 }
 

@@ -60,6 +60,10 @@ void GiveHeadStart(Player& player, const HeadStart& start) {
     }
     player.SetActionPoints(start.ActionPoint.value_or(player.User.ActionPoint));
     player.User.TutorialState = start.TutorialState.value_or(player.User.TutorialState);
+    if (start.LoginBonusDays) {
+        player.User.LoginBonusReceivedDays = *start.LoginBonusDays;
+        player.User.LoginBonusReceivedAt = ToDate(player.Now);
+    }
 }
 
 } // namespace

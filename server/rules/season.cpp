@@ -19,6 +19,12 @@ std::vector<SeasonReward> ReachedSteps(const GameData& data, const Models::UserS
     });
 }
 
+Shared<Models::UserSeason> RunningSeasonRecord(Player& player) {
+    const auto record = SeasonRecord(player);
+    Require(record, Code::SeasonNotOpen);
+    return record;
+}
+
 } // namespace
 
 MasterData::Season CurrentSeason(const Call& call) {
@@ -45,6 +51,37 @@ void AddSeasonPoints(Player& player, int points) {
     for (const SeasonReward& step : ReachedSteps(player.Data, *record)) {
         record->Level = std::max<std::int64_t>(record->Level, step.Step());
     }
+}
+
+Shared<Models::UserSeasonReward> AwardSeasonLane(Player& player, int stepId, int lane) {
+    const auto record = RunningSeasonRecord(player);
+    const auto reached = ReachedSteps(player.Data, *record);
+    const auto step = std::ranges::find(reached, stepId, &SeasonReward::Id);
+    const bool isLaneOpen = lane == Free || (lane == BattlePass && record->BattlePassId != 0);
+    Require(step != reached.end() && isLaneOpen, Code::SeasonCannotStepUp);
+
+    const auto taken =
+        player.FindOrAdd(player.Account.SeasonRewards, &Models::UserSeasonReward::SeasonRewardId, stepId);
+    if (taken->ReceiveState == lane || taken->ReceiveState == All) {
+        // The client may never have seen the first reply.
+        player.ReportAllPossessions();
+        return taken;
+    }
+    taken->SeasonId = record->SeasonId;
+    taken->ReceiveState = taken->ReceiveState ? All : lane;
+    player.AwardShopItems(lane == Free ? step->RewardShopItemGroupkeyNormal() : step->RewardShopItemGroupkeyPass());
+    return taken;
+}
+
+void BuyNextSeasonStep(Player& player) {
+    const auto record = RunningSeasonRecord(player);
+    const auto next = player.Data.Get<MasterData::SeasonRewards>().First([&](const SeasonReward& step) {
+        return step.SeasonId() == record->SeasonId && step.Step() == record->Level + 1;
+    });
+    Require(next.IsValid(), Code::SeasonCannotStepUp);
+    player.Spend(static_cast<int>(LocalAppConst::ItemId::FreeCrystal), next.ForceStepupCost());
+    record->Level = next.Step();
+    record->DefeatEnemyCount = std::max<std::int64_t>(*record->DefeatEnemyCount, next.RequireKill());
 }
 
 bool HasSeasonReward(Player& player) {

@@ -14,6 +14,12 @@ void FinishTutorials(Player& player) {
                                          static_cast<int>(TriggerTutorials::Achivement)};
 }
 
+/// Tests move the clock by days and years, and no day's card may greet them.
+void PostponeLoginBonus(Player& player) {
+    constexpr int MonthsInCentury = 1200;
+    player.User.LoginBonusReceivedAt = ToDate(player.Now).AddMonths(MonthsInCentury);
+}
+
 void FillEventLoginCards(Player& player) {
     using MasterData::EventLoginBonusReward;
     for (const auto& card : player.Data.Get<MasterData::EventLoginBonuses>()) {
@@ -37,6 +43,7 @@ void TryFirstChapter(Player& player) {
 void SettleAccount(Player& player) {
     FinishTutorials(player);
     TryFirstChapter(player);
+    PostponeLoginBonus(player);
     FillEventLoginCards(player);
 }
 

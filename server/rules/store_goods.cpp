@@ -42,7 +42,8 @@ bool GrantSeasonPass(Player& player, int tierId) {
         return false;
     }
     const auto record = SeasonRecord(player);
-    Require(record->BattlePassId == 0, Code::CantPurchaseItem);
+    const bool isOnSale = IsInTerm(player.Now, season.PassPurchaseStartAt(), season.PassPurchaseEndAt());
+    Require(isOnSale && record->BattlePassId == 0, Code::CantPurchaseItem);
     record->BattlePassId = season.Id();
     return true;
 }

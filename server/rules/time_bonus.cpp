@@ -116,6 +116,12 @@ void AwardMinutes(Player& player, int minutes) {
 
 } // namespace
 
+void StartTimeBonus(Player& player) {
+    if (!player.User.TimeBonusReceivedAt && IsCleared(player, player.Data.Int("time_bonus_unlock_chapter_id"))) {
+        player.User.TimeBonusReceivedAt = ToDate(player.Now);
+    }
+}
+
 bool IsTimeBonusDue(const Player& player) {
     return player.User.TimeBonusReceivedAt && PiledUpMinutes(player) >= player.Data.Int("time_bonus_require_interval");
 }

@@ -299,6 +299,7 @@ TEST_F(Rules, OnlyRunningCampaignsAreListedAndDiscount) {
 TEST_F(Rules, DailyChallengesAndLoginBonusesTurnAtMidnight) {
     Use<Master::LoginBonuses>(
         {{{"Day", 1}, {"ItemId", Gold}, {"ItemQuantity", 1}}, {{"Day", 2}, {"ItemId", Gold}, {"ItemQuantity", 10}}});
+    Scenario.Account.LoginBonusDays = 1;
     SignUp();
     EXPECT_EQ(CodeOf("/battle/start_battle", Entering(3)), Code::Success);
     Now = EndOfDay(Now) - 1;
@@ -310,7 +311,7 @@ TEST_F(Rules, DailyChallengesAndLoginBonusesTurnAtMidnight) {
     EXPECT_EQ(Login().ReceiveLoginBonusItems.at(0)->ItemCount, 10);
     EXPECT_FALSE(Home().BadgeLoginBonus);
     Now += Day;
-    EXPECT_EQ(Login().User->Gold, 12);
+    EXPECT_EQ(Login().User->Gold, 11);
 }
 
 TEST_F(Rules, TheTimeBonusStartsWithAWinAndStopsAtItsCap) {

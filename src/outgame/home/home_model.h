@@ -92,13 +92,22 @@ public:
     /// Takes a daily pack that costs no money, and shows what it held.
     Task<bool> PurchaseItem(DailyPackContent dailyPackContent, bool isSkipAd);
 
-    // Routes into screens that are still to come: home_model_seams.cpp.
-    Task<> ShowSeasonDialog(std::function<void()> callBack);
-    Task<bool> ShowPurchaseBattlePassDialog();
-    Task<> ShowPurchaseBonusCampaignDialog();
+    // The season: home_model_season.cpp.
     void InitializeSeasonPoint();
-    Task<> ShowTimeBonusDialog(bool isTutorial);
+    Task<> ShowSeasonDialog(std::function<void()> callBack);
+    Task<bool> RequestGetSeasonData();
+    Task<bool> RequestReceiveSeasonBonus(int rewardId, int receiveTarget);
+    Task<bool> RequestUnlockSeasonStep();
+    /// True when the pass was bought.
+    Task<bool> ShowPurchaseBattlePassDialog();
+    Task<bool> RequestPurchaseBattlePass();
+
+    // The other bonuses: home_model_bonuses.cpp.
+    Task<> ShowPurchaseBonusCampaignDialog();
+    Task<> ShowTimeBonusDialog(bool isShowTips);
     Task<> ShowLoginBonusDialog(bool isHomeTransition);
+
+    // Routes into screens that are still to come: home_model_seams.cpp.
     Task<> ShowSettings();
     Task<> RequestSetTriggerTutorial(int id);
     Task<> ShowMailDialog();
@@ -138,6 +147,8 @@ private:
     Task<> _homeRefresh;
     MasterData::Chapter _chapterMaster;
     bool _isHard = false;
+    /// What the season gauge shows. Daily points raise it before the server's count is fetched again.
+    int _seasonPoint = 0;
     Owned<NewsBoard> _news;
 };
 

@@ -1,6 +1,7 @@
 #include "outgame/home/home_model.h"
 
 #include "outgame/shell/not_available.h"
+#include "persistence/stores/reply_stores.h"
 
 namespace Quor {
 
@@ -14,7 +15,10 @@ Task<bool> HomeModel::ShowPurchaseBattlePassDialog() {
     co_return false;
 }
 
-void HomeModel::InitializeSeasonPoint() {}
+void HomeModel::InitializeSeasonPoint() {
+    const auto record = GetDataStore<UserSeasonDataStore>()->UserSeason;
+    _seasonPoint = record ? static_cast<int>(record->DefeatEnemyCount.value_or(0)) : 0;
+}
 
 // TODO(outgame/bonuses): the dialogs of the purchase bonus, the time bonus and the login bonus.
 Task<> HomeModel::ShowPurchaseBonusCampaignDialog() {
