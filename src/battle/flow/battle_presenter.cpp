@@ -12,7 +12,6 @@
 #include "persistence/stores/user_data_store.h"
 #include "protocol/models/shop_catalog.h"
 #include "protocol/schema/items.h"
-#include "purchases/ads_manager.h"
 #include "purchases/purchaser_manager.h"
 #include "rules/growth_utility.h"
 #include "rules/text/text_manager.h"
@@ -125,7 +124,7 @@ Task<bool> BattlePresenter::ConfirmAndBuyGold(Shared<Models::ShopPack> shopPack)
         isAgreed = co_await dialog->Answer();
     }
     if (isAgreed && dialog->IsShowAD) {
-        isAgreed = co_await AdsManager::Instance()->ShowAD(AdsPlace::Gold);
+        isAgreed = co_await GoldShopDialogView::ShowAds();
     }
     const bool isBought = isAgreed && co_await PurchaseGold(shopPack, false);
     co_await dialog->Close();

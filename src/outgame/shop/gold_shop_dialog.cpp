@@ -2,6 +2,7 @@
 
 #include "app/dialogs/custom_dialog.h"
 #include "outgame/shop/gold/gold_shop_list_item_view.h"
+#include "purchases/ads_manager.h"
 #include "rules/shop_catalogue.h"
 
 namespace Quor {
@@ -10,6 +11,10 @@ REGISTER_COMPONENT(GoldShopDialogView);
 
 Task<> GoldShopDialogView::Show(GoldShopDialogParameter parameter) {
     return CustomDialog<GoldShopDialogView>::Show(Share(std::move(parameter)));
+}
+
+Task<bool> GoldShopDialogView::ShowAds() {
+    return AdsManager::Instance()->ShowAD(AdsPlace::Gold);
 }
 
 void GoldShopDialogView::CreateRows(Ref<Node> list) {

@@ -15,6 +15,8 @@ public:
 
     /// Shows it until its close button is clicked.
     static Task<> Show(GoldShopDialogParameter parameter);
+    /// True when the advertisement for gold was watched to its end.
+    static Task<bool> ShowAds();
 
 private:
     void CreateRows(Ref<Node> list) override;

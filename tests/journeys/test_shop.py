@@ -1,0 +1,397 @@
+"""The shop tab, the daily packs, and the shops for gold and crystals in a battle."""
+
+import json
+import sqlite3
+from contextlib import closing
+
+import pytest
+
+from bot import Bot
+from flows import enter_home, log_in, pay_on_sheet, server_account, sign_up
+
+GOLD, CRYSTAL, AD_PASS = 100003, 100002, 130010
+LENMI = 2
+HOUR = 60 * 60
+PURCHASE = "/shop/purchase_item"
+CANNOT_PURCHASE = 1200
+VIDEO_TILE, SMALL_TILE, MEDIUM_TILE, LARGE_TILE = range(4)
+CONFIRM = "footer/buyButton"
+
+
+def holding(launch, item, count):
+    game = launch(scenario={"account": {"items": [{"item_id": item, "item_count": count}]}})
+    enter_home(game)
+    return game
+
+
+def balances(game):
+    """Gold and crystals, as the server has them."""
+    user = server_account(game)["user"]
+    return user["gold"] + user["premium_gold"], user["free_crystal"] + user["crystal"]
+
+
+def header(game):
+    return int(game.text("userGoldText")), int(game.text("allCrystalText"))
+
+
+def shown(game, name):
+    return [item for item in game.tree() if item["path"].endswith(f"/{name}")]
+
+
+def texts_of(game, name):
+    return [item["text"] for item in shown(game, name)]
+
+
+def tap_nth(game, name, index):
+    game.until(lambda: len(shown(game, name)) > index and shown(game, name)[index]["tappable"])
+    game.frames(30)
+    x, y, width, height = shown(game, name)[index]["rect"]
+    game.send("press", x + width / 2, y + height / 2)
+    game.release()
+
+
+def tap_gold(game, tile):
+    tap_nth(game, "gold_tile/buyButton", tile)
+
+
+def go_to_gold(game):
+    game.tap("header/goldButton")
+    game.frames(60)
+
+
+def close(game, dialog):
+    game.wait(dialog)
+    game.frames(30)
+    game.back()
+    game.gone(dialog)
+
+
+def close_thanks(game):
+    """With the bonus that follows a first purchase."""
+    close(game, "buy_finish_dialog")
+    game.frames(60)
+    if game.find("common_bonus_dialog"):
+        close(game, "common_bonus_dialog")
+
+
+def watch_advertisement(game):
+    game.wait("standInAd")
+    game.frames(4 * 60)
+    if game.find("adCloseButton"):
+        game.tap("adCloseButton")
+
+
+def test_gold_for_crystals_is_confirmed_bought_once_and_flies_to_the_header(game):
+    enter_home(game)
+    gold, crystals = balances(game)
+    for _ in range(10):
+        game.tap("shopButton")
+        game.frames(30)
+        game.tap("homeButton")
+        game.frames(30)
+    go_to_gold(game)
+    tap_gold(game, SMALL_TILE)
+    game.wait(CONFIRM)
+    assert texts_of(game, "pack_item/numText") == ["x0", "x1000"]
+    assert game.text("useFreeCrystalContent/beforeNumText") == str(crystals)
+    assert game.text("useFreeCrystalContent/afterNumText") == str(crystals - 30)
+
+    game.tap(CONFIRM)
+    game.wait("effectObj")
+    game.gone("effectObj")
+    assert header(game) == balances(game) == (gold + 1000, crystals - 30)
+    assert not game.find(CONFIRM)
+
+
+def test_short_of_crystals_the_player_is_led_to_their_packs_unless_purchases_are_stopped(game):
+    enter_home(game)
+    go_to_gold(game)
+    tap_gold(game, LARGE_TILE)
+    game.tap(CONFIRM)
+    game.gone(CONFIRM)
+    assert balances(game)[1] == 0
+
+    tap_gold(game, SMALL_TILE)
+    game.tap("positiveButton")
+    game.until(lambda: "Handful of Crystals" in texts_of(game, "itemNameText"))
+    game.tap("packPanel/pager/leftButton")
+    assert game.text("packPanel/itemNameText") == "Video Skip Pass"
+    go_to_gold(game)
+    game.tap("header/crystalButton")
+    assert game.text("packPanel/itemNameText") == "Handful of Crystals"
+
+    game.stage(purchases_stopped=True)
+    game.tap("packPanel/buyButton")
+    game.tap(CONFIRM)
+    game.until(lambda: "Store Closed" in game.texts())
+    game.tap("positiveButton")
+
+    game.stage()
+    game.tap("packPanel/buyButton")
+    game.tap(CONFIRM)
+    pay_on_sheet(game)
+    close_thanks(game)
+    assert server_account(game)["user"]["crystal"] == 100
+    assert header(game) == balances(game)
+
+
+def test_the_welcome_pack_is_taken_once_and_the_hard_packs_open_with_hard_mode(launch):
+    game = launch(scenario={"account": {"cleared_chapters": [101, 102, 1075]}})
+    enter_home(game)
+    gold, crystals = balances(game)
+    game.tap("shopButton")
+    for _ in range(3):
+        game.tap("packPanel/pager/rightButton")
+    assert (game.text("packPanel/buyButton/priceText"), game.text("packPanel/pager/Box/pageText")) == ("Free", "4/7")
+    game.tap("packPanel/buyButton")
+    game.tap(CONFIRM)
+    close_thanks(game)
+    assert header(game) == (gold + 1000, crystals + 100)
+    assert game.text("packPanel/pager/Box/pageText") == "1/6"
+
+    # The icons of a short pack are used again for a long one, whose two rows must each hold four.
+    game.tap("resouceHardToggle")
+    game.frames(10)
+    icons = [item["path"].split("/")[-2] for item in game.tree() if "packPanel" in item["path"] and item["path"].endswith("IconOrigin")]
+    assert icons == ["iconFirstArea"] * 4 + ["iconSecondArea"] * 4
+    game.tap("packPanel/Column/iconSecondArea/itemIconOrigin/itemIconButton")
+    game.wait("packPanel/balloonTip/textArea")
+
+
+def test_advertisement_gold_runs_out_counts_down_and_returns(game):
+    enter_home(game)
+    gold, _ = balances(game)
+    go_to_gold(game)
+    tap_gold(game, VIDEO_TILE)
+    game.tap(CONFIRM)
+    game.tap("adCloseButton")
+    game.tap("neutralButton")
+    game.gone(CONFIRM)
+    assert balances(game)[0] == gold and game.text("adCountText") == "3"
+
+    for watched in (1, 2, 3):
+        tap_gold(game, VIDEO_TILE)
+        game.tap(CONFIRM)
+        watch_advertisement(game)
+        game.until(lambda: header(game)[0] == gold + 500 * watched)
+    game.gone("adCountText")
+    assert game.text("adRecoverText").startswith("3h 59m")
+    assert not shown(game, "gold_tile/buyButton")[VIDEO_TILE]["tappable"]
+
+    # The client learns the time from a reply, and from there counts down by itself.
+    game.stage(clock_offset_seconds=4 * HOUR - 60)
+    tap_gold(game, SMALL_TILE)
+    close(game, "shop_buy_confirm_dialog")
+    game.until(lambda: game.text("adRecoverText").startswith("0m"))
+    assert game.wait("adCountText", 60)["text"] == "1"
+    tap_gold(game, VIDEO_TILE)
+    game.tap(CONFIRM)
+    watch_advertisement(game)
+    game.until(lambda: header(game)[0] == gold + 2000)
+
+
+def test_with_the_pass_no_advertisement_shows(launch):
+    game = holding(launch, AD_PASS, 1)
+    gold, crystals = balances(game)
+    game.tap("dailypackButton")
+    game.tap("packItemADButton")
+    close(game, "mail_detail_get_dialog")
+    close(game, "daily_pack_dialog")
+    go_to_gold(game)
+    assert not game.find("adIconObject")
+    tap_gold(game, VIDEO_TILE)
+    game.until(lambda: header(game) == (gold + 500, crystals + 10), seconds=2)
+
+
+def test_an_agent_pack_plays_the_special_move_and_is_not_sold_twice(launch):
+    game = holding(launch, CRYSTAL, 5000)
+    game.tap("shopButton")
+    game.frames(45)
+    game.wheel("shopPage/contentObject/scroll", -4)
+    game.tap("veyraPackShop/curentMultiPack/pager/rightButton")
+    game.tap("veyraPackShop/curentMultiPack/buyButton")
+    game.tap(CONFIRM)
+    close(game, "buy_finish_dialog")
+    assert game.text("agentName") == "Lenmi"
+    close(game, "chara_unlock_result_dialog")
+    assert LENMI in [veyra["veyra_id"] for veyra in server_account(game)["veyras"]]
+    after = balances(game)
+    assert header(game) == after
+
+    game.wait("veyraPackShop/curentMultiPack/mask")
+    game.tap("veyraPackShop/curentMultiPack/pager/leftButton")
+    game.tap("veyraPackShop/curentMultiPack/buyButton")
+    game.until(lambda: "Already on Your Team" in game.texts())
+    game.tap("positiveButton")
+    game.gone("positiveButton")
+    assert balances(game) == after and not game.find(CONFIRM)
+
+
+def test_a_single_item_sells_out_and_one_that_is_too_dear_leads_to_the_gold(game):
+    def show_tiles():
+        while not any(item["tappable"] for item in shown(game, "origin/buyButton")):
+            game.wheel("shopPage/contentObject/scroll", -2)
+            game.frames(20)
+
+    enter_home(game)
+    game.tap("shopButton")
+    game.frames(45)
+    show_tiles()
+    tap_nth(game, "origin/buyButton", 2)
+    game.tap("positiveButton")
+    tap_gold(game, SMALL_TILE)
+    game.tap(CONFIRM)
+    game.gone(CONFIRM)
+
+    game.tap("header/crystalButton")
+    show_tiles()
+    tap_nth(game, "origin/buyButton", 2)
+    game.tap(CONFIRM)
+    close_thanks(game)
+    game.wait("origin/mask")
+    assert header(game)[0] == 0
+
+
+def test_daily_packs_are_taken_renewed_at_midnight_and_reopened_on_the_last_tab(game):
+    enter_home(game)
+    gold, crystals = balances(game)
+    game.wait("dailypackNoticeObject")
+    game.tap("dailypackButton")
+    game.tap("packItemFreeButton")
+    close(game, "mail_detail_get_dialog")
+    game.tap("packItemADButton")
+    watch_advertisement(game)
+    close(game, "mail_detail_get_dialog")
+    assert balances(game) == (gold + 200, crystals + 10)
+    game.tap("packItemCoinButton")
+    game.tap(CONFIRM)
+    pay_on_sheet(game)
+    close_thanks(game)
+    assert texts_of(game, "packItemBoughtText") == ["Received", "3h 59m to go", "Received"]
+    close(game, "daily_pack_dialog")
+    game.frames(60)
+    assert not game.find("dailypackNoticeObject")
+
+    game.stage(now="2026-01-05T23:59:57")
+    game.tap("dailypackButton")
+    assert game.text("lastestText") == "0m"
+    game.stage(now="2026-01-06T00:00:01")
+    game.wait("packItemFreeButton", 6)
+    assert game.find("packItemCoinButton") and game.text("lastestText").startswith("23h")
+
+    game.tap("specialPackToggle")
+    game.tap("packItemMoveShopButton")
+    game.gone("daily_pack_dialog")
+    game.wait("packPanel")
+    game.restart()
+    log_in(game)
+    game.tap("dailypackButton")
+    game.wait("specialPackToggle/whenOn")
+
+
+def test_a_failed_preview_or_a_refusal_changes_nothing_and_leaves_the_tab_usable(game):
+    enter_home(game)
+    gold, crystals = balances(game)
+    go_to_gold(game)
+    game.stage(failures=[{"path": path, "result_code": CANNOT_PURCHASE, "times": 1}
+                         for path in ("/shop/get_earn_gold_info", PURCHASE)])
+    tap_gold(game, SMALL_TILE)
+    game.tap("positiveButton")
+    game.frames(60)
+    assert not game.find(CONFIRM)
+
+    tap_gold(game, SMALL_TILE)
+    game.tap(CONFIRM)
+    game.tap("positiveButton")
+    game.gone(CONFIRM)
+    assert header(game) == balances(game) == (gold, crystals)
+
+    tap_gold(game, SMALL_TILE)
+    game.tap(CONFIRM)
+    game.until(lambda: header(game) == (gold + 1000, crystals - 30))
+
+
+@pytest.mark.parametrize("failures", [[], [{"path": PURCHASE, "cut_short": True, "times": 1}]], ids=["kill", "lost"])
+def test_after_a_kill_or_a_lost_reply_price_and_goods_have_moved_together(game, failures):
+    enter_home(game)
+    gold, crystals = balances(game)
+    go_to_gold(game)
+    tap_gold(game, SMALL_TILE)
+    game.stage(failures=failures)
+    game.tap(CONFIRM)
+    if failures:
+        game.wait("common_dialog")
+        game.errors()
+    game.restart()
+    log_in(game)
+    assert header(game) == balances(game)
+    assert balances(game) in [(gold, crystals), (gold + 1000, crystals - 30)]
+
+
+def set_balances(game, **balances):
+    """A head start can only add."""
+    account = server_account(game)
+    account["user"] |= balances
+    with closing(sqlite3.connect(game.data / "server" / "accounts.sqlite")) as connection, connection:
+        connection.execute("UPDATE accounts SET state = ?", [json.dumps(account)])
+
+
+def try_ware(game, currency_image):
+    """Tries to buy one of the merchant's packs that is paid in that currency."""
+    game.frames(30)
+    price = game.find(f"buyConfrimButton/{currency_image}")
+    game.send("press", *price["rect"][:2])
+    game.release()
+    game.tap(CONFIRM)
+
+
+def meet_merchant_of_both_currencies(launch):
+    """With no gold and 100 crystals. The wares are drawn, so it may take another seed."""
+    for seed in range(2, 10):
+        game = launch(seed=seed, scenario={"account": {"cleared_chapters": [101]}})
+        sign_up(game)
+        set_balances(game, gold=0, free_crystal=100)
+        log_in(game)
+        game.tap("startButton")
+        Bot(game).play_to_dialog("merchant_dialog")
+        game.frames(60)
+        if game.find("stoneImage"):
+            return game
+    pytest.fail("the merchant never asks for crystals")
+
+
+def test_gold_and_crystals_are_bought_at_the_merchant_and_spent_there(launch):
+    game = meet_merchant_of_both_currencies(launch)
+
+    try_ware(game, "coinImage")
+    tap_gold(game, MEDIUM_TILE)
+    game.tap("shop_buy_confirm_dialog/popup/dialogRect/" + CONFIRM)
+    game.until(lambda: game.text("crystalNum") == "0")
+    bought = int(game.text("goldNum"))
+    close(game, "gold_shop_dialog")
+    game.tap(CONFIRM)
+    game.gone(CONFIRM)
+    assert 0 < balances(game)[0] < bought
+
+    try_ware(game, "stoneImage")
+    confirm = "pack_buy_confirm_dialog/popup/dialogRect/" + CONFIRM
+    tap_nth(game, "crystal_row/buyButton", 1)
+    game.tap(confirm)
+    # The first attempt only asks for the birth date.
+    game.tap("age_verification_dialog/popup/dialogRect/footer/positiveButton")
+    game.gone("age_verification_dialog")
+    tap_nth(game, "crystal_row/buyButton", 1)
+    game.tap(confirm)
+    pay_on_sheet(game)
+    game.wait("buy_finish_dialog")
+    while game.find("buy_finish_dialog") or game.find("common_bonus_dialog"):
+        game.frames(60)
+        game.back()
+        game.frames(30)
+    bought = balances(game)[1]
+    assert game.text("crystalNum") == str(bought) and bought >= 360
+    close(game, "crystal_shop_dialog")
+    game.tap(CONFIRM)
+    game.gone(CONFIRM)
+    assert balances(game)[1] < bought
+    assert len(shown(game, "buyConfrimIconLock")) == 2

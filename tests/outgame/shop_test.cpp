@@ -1,0 +1,237 @@
+#include "app/dialogs/custom_dialog.h"
+#include "engine/assets/templates.h"
+#include "masterdata/master_utility.h"
+#include "network/store_writers.h"
+#include "outgame/shop/crystal_shop_dialog.h"
+#include "outgame/shop/daily/daily_pack_dialog.h"
+#include "outgame/shop/sections/costume_ticket_shop_list_item_view.h"
+#include "outgame/shop/sections/paid_stone_shop_view.h"
+#include "outgame/shop/sections/pass_shop_view.h"
+#include "outgame/shop/sections/system_voice_shop_view.h"
+#include "outgame/shop/shop_pack_data.h"
+#include "persistence/stores/api_access_data_store.h"
+#include "persistence/stores/reply_stores.h"
+#include "tests/support/battle_test.h"
+#include "widgets/balloon_tip_view.h"
+#include "widgets/icons/product_icon_view.h"
+
+#include <gmock/gmock.h>
+
+namespace Quor {
+namespace {
+
+using LocalAppConst::ShopType;
+using ShopCatalogue::Pack;
+using testing::ElementsAre;
+
+constexpr int FreeCrystal = 100002;
+constexpr int FreeGold = 100003;
+constexpr int Scroll = 110002;
+/// Groups of the sample content, with one line and with several.
+constexpr int OneItem = 13102;
+constexpr int Bundle = 13104;
+constexpr int TierOf160Yen = 1;
+
+class ShopTest : public BattleTest {
+protected:
+    /// Lists a shop with those packs, numbered from 1 and not bought yet.
+    static ShopCatalogue::Packs List(ShopType type, std::vector<Models::ShopPack> packs) {
+        const auto list = MakeShared<Models::GetShopListResponse>();
+        list->Shops = {Share(Models::Shop{.Id = 1, .Name = "shop_name_packs", .Type = static_cast<int>(type)})};
+        for (Models::ShopPack& pack : packs) {
+            pack.Id = list->ShopPacks.Count() + 1;
+            pack.ShopId = 1;
+            list->ShopPacks.push_back(Share(std::move(pack)));
+            list->UserShopPacks.push_back(Share(Models::UserShopPack{.ShopPackId = list->ShopPacks.back()->Id}));
+        }
+        StoreWriters::UpdateShopList(list);
+        return list->ShopPacks.View();
+    }
+
+    static void MarkBought(const Pack& pack) { ShopCatalogue::RecordOf(*pack)->ResetPurchaseCount = 1; }
+
+    /// Puts one of the test template's sections on the screen.
+    template <class View>
+    static Ref<View> Show(std::string_view name) {
+        const Ref<Node> section = Templates::Spawn("tests/outgame/shop_sections")->FindDescendant(name);
+        section->SetActive(true);
+        return section->GetComponent<View>();
+    }
+
+    static std::vector<std::string> TextsOf(std::string_view name) {
+        Loop::RunFrames(2);
+        std::vector<std::string> texts;
+        for (const auto& object : Inspection::VisibleObjects()) {
+            if (object.Target->Name == name) {
+                texts.push_back(object.Text);
+            }
+        }
+        return texts;
+    }
+};
+
+TEST_F(ShopTest, APackKnowsHowItIsPaidAndHowManyViewsAreLeft) {
+    using enum ShopPackConsumType;
+    const std::pair<Models::ShopPack, ShopPackConsumType> cases[] = {
+        {{.AdsenseTimes = 3, .TierId = 5}, AD},   {{.PaymentItemId1 = FreeGold, .TierId = 5}, Purchase},
+        {{.PaymentItemId1 = FreeCrystal}, Stone}, {{.PaymentItemId1 = 199999}, Gold},
+        {{.PaymentItemId1 = Scroll}, Other},
+    };
+    for (const auto& [pack, type] : cases) {
+        EXPECT_EQ(ShopPackData(MakeShared<Models::ShopPack>(pack), nullptr).ConsumType, type);
+    }
+
+    const auto video = Share(Models::ShopPack{.AdsenseTimes = 3, .AdsenseInterval = 1});
+    const auto record = Share(Models::UserShopPack{.AdRecoveredAt = ServerClock().Now() + TimeSpan::FromMinutes(90)});
+    EXPECT_FALSE(ShopPackData(video, nullptr).IsAdView());
+    EXPECT_EQ(ShopPackData(video, record).ADCount, 1);
+    EXPECT_EQ(ShopCatalogue::AdRecoveryTime(*video, record), TimeSpan::FromMinutes(30));
+}
+
+TEST_F(ShopTest, APaidShopPutsSoldOutBundlesLastAndShowsEachOnesTerm) {
+    const DateTime soon = ServerClock().Now() + TimeSpan::FromMinutes(150.5);
+    const auto packs = List(ShopType::PaidStoneShop,
+                            {{.Name = "pack_name_smith", .ShopItemGroupKey = Bundle, .PurchaseLimit = 1, .EndAt = soon},
+                             {.Name = "pack_name_trainer", .ShopItemGroupKey = Bundle, .PurchaseLimit = 1}});
+    MarkBought(packs[0]);
+    Show<PaidStoneShopView>("paidShop")->SetData(packs, *ShopCatalogue::Shops().front());
+    EXPECT_THAT(TextsOf("itemNameText"), ElementsAre("Trainer's Bundle"));
+    EXPECT_THAT(TextsOf("limitText"), ElementsAre());
+
+    Tap("leftButton");
+    EXPECT_THAT(TextsOf("limitText"), ElementsAre("2h 30m left"));
+    EXPECT_FALSE(Inspection::Find("buyButton")->TapPoint);
+}
+
+TEST_F(ShopTest, ThePassSectionGoesRoundItsPassesAndSellsTheOneShown) {
+    const auto passes =
+        List(ShopType::ADSkip, {{.Name = "pack_name_welcome"}, {.Name = "pack_name_ad_pass", .TierId = TierOf160Yen}});
+    const auto section = Show<PassShopView>("passShop");
+    Pack chosen;
+    section->Initialize([&](Pack pass) {
+        chosen = pass;
+        return Task<bool>();
+    });
+    section->SetSeasonData();
+    section->SetSkipAdPassData(passes);
+    EXPECT_THAT(TextsOf("priceText"), ElementsAre());
+
+    section->GetNode()->SetActive(true);
+    EXPECT_THAT(TextsOf("priceText"), ElementsAre("Free"));
+    Tap("leftButton");
+    Shot("shop_passes");
+    EXPECT_THAT(TextsOf("priceText"), ElementsAre("￥160"));
+    Tap("skipAdPassItemView");
+    EXPECT_EQ(chosen, passes[1]);
+
+    section->SetSkipAdPassData({passes[0]});
+    EXPECT_THAT(TextsOf("priceText"), ElementsAre("Free"));
+}
+
+TEST_F(ShopTest, TheVoiceSectionListsByPriorityAndPassesOnOneClickForAPackWithinItsLimit) {
+    const Models::ShopPack voice{.Name = "pack_name_lenmi", .ShopItemGroupKey = OneItem, .PurchaseLimit = 1};
+    const auto packs = List(ShopType::SystemVoiceShop, {voice, voice, {.Name = "pack_name_lenmi"}});
+    packs[0]->TierId = TierOf160Yen;
+    packs[1]->PaymentItemId1 = FreeCrystal;
+    packs[1]->PaymentItemQuantity1 = 50;
+    packs[1]->SortPriority = 1;
+    const auto section = Show<SystemVoiceShopView>("voiceShop");
+    std::vector<Pack> chosen;
+    section->OnClickSystemVoiceBuyButton.Subscribe(section,
+                                                   [&](Shared<ShopPackData> data) { chosen.push_back(data->Data); });
+    section->UpdateSystemVoiceShop();
+    section->UpdateSystemVoiceShop();
+    EXPECT_THAT(TextsOf("priceText"), ElementsAre("x50", "¥160"));
+    Tap("buyButton");
+    EXPECT_THAT(chosen, ElementsAre(packs[0]));
+
+    MarkBought(packs[0]);
+    section->UpdateSystemVoiceShop();
+    EXPECT_EQ(TextsOf("dissableScreen").size(), 1);
+    Shot("shop_voices");
+}
+
+TEST_F(ShopTest, ATicketTileShowsItsCountAndPrice) {
+    Show<CostumeTicketShopListItemView>("ticketTile")
+        ->Initialize({.ShopItemGroupKey = OneItem,
+                      .PaymentItemId1 = FreeCrystal,
+                      .PaymentItemQuantity1 = 40,
+                      .IconImage = "icons/ticket"});
+    EXPECT_THAT(TextsOf("ticketValueText"), ElementsAre("x5"));
+    EXPECT_THAT(TextsOf("priceText"), ElementsAre("x40"));
+    Shot("shop_ticket");
+}
+
+TEST_F(ShopTest, AProductShowsItsPriceUntilItsLimitAndALineOnlyItsPrizes) {
+    const Pack offer = List(
+        ShopType::ExchangeShop,
+        {{.ShopItemGroupKey = OneItem, .PurchaseLimit = 1, .PaymentItemId1 = Scroll, .PaymentItemQuantity1 = 5}})[0];
+    StoreWriters::UpdateUserItems({Share(Models::UserItem{.ItemId = Scroll, .ItemCount = 5})});
+    const auto product = Show<ProductIconView>("product");
+    const auto balloon = product->GetNode()->Parent()->FindChild("balloonTip")->GetComponent<BalloonTipView>();
+    int clicks = 0;
+    for (int refresh = 0; refresh < 2; ++refresh) {
+        product->SetData(offer, balloon, {}, [&] { ++clicks; });
+    }
+    Tap("itemIconButton");
+    EXPECT_EQ(clicks, 1);
+    EXPECT_THAT(TextsOf("consumption"), ElementsAre("5"));
+
+    MarkBought(offer);
+    product->IconUpdate();
+    Loop::RunFrames(30);
+    Tap("mask");
+    EXPECT_EQ(TextOf("tipText"), TextManager::Get("exchange_limit_text"));
+    Shot("shop_product");
+
+    product->GetNode()->SetActive(false);
+    Show<ProductItemLineContentView>("line")->SetData(
+        {{MasterUtility::GetItem(Scroll), 2, 5, 10}, {}, {MasterUtility::GetItem(310012), 1, 1, 1}}, balloon);
+    EXPECT_THAT(TextsOf("consumption"), ElementsAre("2/5", "1/1"));
+    Shot("shop_prizes");
+}
+
+TEST_F(ShopTest, TheCrystalDialogReportsOnlyThePurchasesOfItsOwnOpening) {
+    List(ShopType::CrystalShop, {{.TagValue1 = 50, .ShopItemGroupKey = 5101, .TierId = TierOf160Yen}});
+    const CrystalShopDialogParameter opener{.Buy = [](Pack) -> Task<bool> { co_return true; }};
+    for (const bool buys : {true, false}) {
+        const Task<bool> dialog = CrystalShopDialogView::Show(opener);
+        EXPECT_THAT(TextsOf("crystalCountText"), ElementsAre("150 Crystals"));
+        if (buys) {
+            Tap("buyButton");
+        }
+        Tap("closeButton");
+        EXPECT_EQ(RunUntilDone(dialog), buys);
+    }
+}
+
+TEST_F(ShopTest, ADailyPackThatAlsoCostsCurrencyOpensShopsThatSellAtHome) {
+    StartBattle();
+    KillBattle();
+    QuorSaveUtility::Delete(SaveKeys::BattleResume);
+    Kestrel::SceneBase::CurrentSceneName = "Home";
+    Scenes::LoadNow("Home");
+    ASSERT_TRUE(RunUntil([] { return Inspection::Find("homeChapterTitleText").has_value(); }));
+
+    const auto pack = Share(Models::ShopPack{.Name = "pack_name_daily_deal",
+                                             .PaymentItemId1 = FreeGold,
+                                             .PaymentItemQuantity1 = 99'999,
+                                             .TierId = TierOf160Yen});
+    const auto parameter = MakeShared<DailyPackDialogParameter>();
+    parameter->DailyPacks = Share(Models::GetDailyPackListResponse{.DailyShopPacks = {pack}});
+    const Task<> dialog = CustomDialog<DailyPackDialogView>::Show(parameter);
+    Tap("packItemCoinButton");
+    EXPECT_FALSE(Inspection::Find("specialPackToggle"));
+    Tap("shopListRect/gold_tile/buyButton");
+    Tap("footer/buyButton");
+    EXPECT_TRUE(RunUntil([] { return TextOf("goldNum") == "16000"; }));
+    PressBack();
+
+    pack->PaymentItemId1 = FreeCrystal;
+    Tap("packItemCoinButton");
+    Tap("crystal_row/buyButton");
+    EXPECT_TRUE(RunUntil([] { return TextOf("subTitleText") == "Hoard of Crystals"; }));
+}
+
+} // namespace
+} // namespace Quor
