@@ -19,16 +19,17 @@ enum VolumeIndex { NormalVolume, OugiVolume, OugiReturnVolume };
 
 /// One of the player's choices of camera position.
 struct Framing {
-    /// From the ground that the camera looks at.
-    Vector3 Offset;
-    /// How far short of the map's edges that ground stays. Every enemy of an ordinary floor must stay in view.
-    float SideMargin = 0;
-    float EndMargin = 0;
+    float Height = 0;
+    /// From the volumes' anchor to their middle, along the map.
+    float CenterZ = 0;
+    /// How much less than the map the volume reaches on each side.
+    float Margin = 0;
     bool MovesSideways = false;
 };
 
-constexpr Framing NearFraming{.Offset = {0, 22, -12}, .SideMargin = 5.2F, .EndMargin = 6.5F, .MovesSideways = true};
-constexpr Framing FarFraming{.Offset = {0, 27, -14.5F}, .EndMargin = 7.5F, .MovesSideways = false};
+constexpr Framing NearFraming{.Height = 22, .CenterZ = -3.5F, .Margin = 3.5F, .MovesSideways = true};
+constexpr Framing FarFraming{.Height = 27, .CenterZ = -5.5F, .Margin = 4, .MovesSideways = false};
+constexpr float VolumeAnchorZ = -6;
 
 /// The screen shape for which the scene's field of view is chosen. A taller screen sees as much width.
 constexpr float DesignHeightToWidth = 16.0F / 9;
@@ -55,21 +56,20 @@ void BattleManager::InitializeCamera() {
 void BattleManager::FitCameraToMap() {
     const Framing& framing = ChosenFraming();
     const MapEdges edges = GetMapSizePosition();
-    const Vector3 reach{edges.Right - framing.SideMargin, 0, edges.Top - framing.EndMargin};
-    const Vector3 room = Max(reach * 2, Vector3::Zero);
+    const Vector3 room = Vector3{edges.Right - framing.Margin, 0, edges.Top - framing.Margin} * 2;
 
-    _virtualCamera->Offset = framing.Offset;
     for (const Ref<CameraVolume>& volume : _cameraColliders) {
-        volume->GetNode()->SetPosition(framing.Offset);
+        volume->GetNode()->SetPosition({0, framing.Height, VolumeAnchorZ});
+        volume->Center = {0, 0, framing.CenterZ};
     }
     _cameraColliders.at(NormalVolume)->Size = framing.MovesSideways ? room : room.WithX(0);
     _cameraColliders.at(OugiVolume)->Size = room * 2;
-    SetDimEffectRendererPos(framing.Offset.y);
+    SetDimEffectRendererPos(framing.Height);
 }
 
 void BattleManager::SetDimEffectRendererPos(float cameraHeight) {
     const float pitchSine = -_mainCamera->GetNode()->Forward().y;
-    const float distance = (cameraHeight - NearFraming.Offset.y) * pitchSine + DimPlateDistance;
+    const float distance = (cameraHeight - NearFraming.Height) * pitchSine + DimPlateDistance;
     _dimEffectRenderer->SetLocalPosition(_dimEffectRenderer->LocalPosition().WithZ(distance));
 }
 

@@ -1,0 +1,59 @@
+#include "base/format.h"
+#include "engine/render/world/camera.h"
+#include "tests/support/battle_test.h"
+
+namespace Quor {
+namespace {
+
+using Position = LocalUserData::CameraPositionType;
+
+struct View {
+    Position Option;
+    int FloorId;
+    /// Where the camera stops for a player in the near left and the far right corner.
+    Vector3 Nearest;
+    Vector3 Farthest;
+};
+
+void PrintTo(const View& view, std::ostream* out) {
+    *out << "position " << static_cast<int>(view.Option) << " on floor " << view.FloorId;
+}
+
+class CameraTest : public BattleTest, public testing::WithParamInterface<View> {
+protected:
+    static void Choose(Position position) {
+        const auto store = GetDataStore<LocalUserDataStore>();
+        auto options = store->LocalUserData.Value()->ToValues();
+        options.CameraPosition = position;
+        RunUntilDone(store->Save(options));
+    }
+
+    static Vector3 CameraFor(Vector3 player, const std::string& picture) {
+        PlacePlayer(player);
+        Loop::RunSeconds(1);
+        Shot(Format("camera_{0}_{1}_{2}", static_cast<int>(GetParam().Option), GetParam().FloorId, picture));
+        return Camera::Main()->GetNode()->Position();
+    }
+};
+
+TEST_P(CameraTest, FollowsThePlayerAsFarAsItsVolumeGoes) {
+    UseFloor(GetParam().FloorId);
+    StartBattle();
+    Choose(GetParam().Option);
+    KillBattle();
+    StartBattle();
+
+    CameraFor(PlayerPosition(), "1_start");
+    CameraFor({1, 0, 1}, "2_middle");
+    EXPECT_LT(Distance(CameraFor({-5, 0, -8}, "3_near"), GetParam().Nearest), 0.01F);
+    EXPECT_LT(Distance(CameraFor({5, 0, 8}, "4_far"), GetParam().Farthest), 0.01F);
+}
+
+INSTANTIATE_TEST_SUITE_P(BothPositions, CameraTest,
+                         testing::Values(View{Position::TypeA, 102, {-2, 22, -14.5F}, {2, 22, -4.5F}},
+                                         View{Position::TypeA, 202, {-2, 22, -14.5F}, {2, 22, -4.5F}},
+                                         View{Position::TypeB, 102, {0, 27, -16}, {0, 27, -7}},
+                                         View{Position::TypeB, 302, {0, 27, -16}, {0, 27, -7}}));
+
+} // namespace
+} // namespace Quor
