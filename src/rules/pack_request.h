@@ -1,6 +1,7 @@
 #pragma once
 
 #include "masterdata/master_utility.h"
+#include "protocol/models/fwd.h"
 #include "protocol/models/shop_catalog.h"
 #include "protocol/schema/tiers.h"
 
@@ -22,5 +23,8 @@ Request PackRequest(const Server::Models::ShopPack& pack, const std::string& rec
     }
     return request;
 }
+
+/// Puts what a purchase has brought and cost into the stores.
+void StorePurchasedPack(const Server::Models::PurchaseItemResponse& reply);
 
 } // namespace Quor

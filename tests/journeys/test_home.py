@@ -80,8 +80,8 @@ def test_a_failed_start_request_returns_to_the_title(game, path):
 
 def test_later_chapters_and_hard_mode_are_locked_at_first(home):
     home.tap("modeSelectButton")
-    assert any("Locked" in text for text in home.until(lambda: home.find("neutralButton") and home.texts()))
-    home.tap("neutralButton")
+    assert home.text("stageChapter/chapterText") == "3.Aurora Peaks" and "Hard Mode Is Locked" in home.texts()
+    home.tap("closeButton")
     assert home.text("modeSelectButtonText") == "Normal"
 
     home.tap("changeChapterLabel")

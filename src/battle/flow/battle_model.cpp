@@ -11,6 +11,7 @@
 #include "network/endpoints/item.h"
 #include "network/endpoints/shop.h"
 #include "network/endpoints/user.h"
+#include "outgame/events/event_content.h"
 #include "persistence/quor_save_utility.h"
 #include "persistence/save_keys.h"
 #include "persistence/stores/inventory_stores.h"
@@ -211,9 +212,7 @@ Task<bool> BattleModel::RequestGetAdSkipPass() {
 Task<bool> BattleModel::RequestGetEventList() {
     const auto [response, ok] = co_await CallApi(Server::Event::EventGetEventListPost);
     if (ok) {
-        UpdateEventList(response.Data->EventQuests);
-        UpdateUserEventList(response.Data->UserEventQuests);
-        UpdateUserEventChapterList(response.Data->UserEventChapters);
+        EventContent::StoreList(*response.Data);
     }
     co_return ok;
 }
@@ -222,12 +221,7 @@ Task<int> BattleModel::EventRecoverEventChallengeCount(int eventId, bool useAd, 
     const auto [response, ok] = co_await CallApi(Server::Event::EventRecoverEventChallengeCountPost,
                                                  {.EventQuestId = eventId, .IsUseAd = useAd, .IsSkipAd = useSkipAd});
     if (ok) {
-        const auto user = GetDataStore<UserDataStore>();
-        const int shownActionPoints = user->ActionPoint.Value();
-        UpdateUser(response.Data->User);
-        user->SetActionPoint(shownActionPoints);
-        UpdateUserItem(response.Data->UserItem);
-        UpdateUserEventList(response.Data->UserEventQuest);
+        EventContent::StoreRecovery(*response.Data);
     }
     co_return response.ResultCode;
 }

@@ -1,29 +1,42 @@
 #pragma once
 
-#include "protocol/models/event.h"
+#include "protocol/event_challenges.h"
+#include "protocol/schema/chapters.h"
 #include "protocol/schema/event_quest_levels.h"
+#include "protocol/schema/event_quests.h"
 
 namespace Quor {
 
-/// One event quest with the player's progress in it.
-// TODO(outgame/events): the panel that shows it, and the record of a box gacha's panel.
+/// One event quest with the player's progress in it, as the stores held them when it was made.
 struct EventContent {
-    /// The price of the next recovery of a challenge, which rises with the recoveries made.
-    int PaymentItemQuantity() const {
-        const std::int64_t recoveries = UserEventQuest ? UserEventQuest->ChallengeCountRecovery : 0;
-        if (recoveries <= EventQuest->PaymentTimeLimitLower1) {
-            return EventQuest->PaymentTimeLimitItemQuantity1;
-        }
-        if (recoveries <= EventQuest->PaymentTimeLimitLower2) {
-            return EventQuest->PaymentTimeLimitItemQuantity2;
-        }
-        if (recoveries <= EventQuest->PaymentTimeLimitLower3) {
-            return EventQuest->PaymentTimeLimitItemQuantity3;
-        }
-        return EventQuest->PaymentTimeLimitItemQuantity4;
-    }
+    static Shared<EventContent> Of(Shared<Server::Models::EventQuest> quest, int level = 0);
+    /// For a quest that the server does not list.
+    static Shared<EventContent> Of(const MasterData::EventQuest& quest, int level);
 
+    /// These two put a reply into the stores. A recovery never changes the action points that are shown.
+    static void StoreList(const Server::Models::GetEventListResponse& reply);
+    static void StoreRecovery(const Server::Models::RecoverEventChallengeCountResponse& reply);
+
+    /// These two need the server's quest.
+    EventChallenges Challenges() const { return {*EventQuest, UserEventQuest}; }
+    int PaymentItemQuantity() const { return Challenges().NextPrice(); }
+
+    /// The player has a record of every chapter that has opened.
+    bool IsLocked() const { return UserEventChapter.empty(); }
+    /// Whether it stays out of the list while it is locked.
+    bool IsSecret() const;
+    Shared<Server::Models::UserEventChapter> ChapterRecord(int chapterId) const;
+    /// The level that opened last; 1 while the quest is locked.
+    int LatestLevel() const;
+    std::string LevelText(int level) const;
+
+    /// Of the chosen level; the empty row when there is none.
+    MasterData::EventQuestLevel LevelRow() const;
+    MasterData::Chapter Chapter() const;
+
+    /// Null when the server does not list it.
     Shared<Server::Models::EventQuest> EventQuest;
+    MasterData::EventQuest EventQuestMaster;
     /// Null when the player has never entered it.
     Shared<Server::Models::UserEventQuest> UserEventQuest;
     std::vector<Shared<Server::Models::UserEventChapter>> UserEventChapter;

@@ -1,32 +1,40 @@
 #pragma once
 
+#include "framework/core/initialization_guard.h"
 #include "outgame/shell/home_ui_presenter_base.h"
+#include "protocol/models/fwd.h"
 
 namespace Quor {
 
-class EventContentView;
+class EventModel;
+class EventView;
+class TreasureBoxData;
 
-/// The event tab.
-// TODO(outgame/events): the event list and its quests.
+/// The event tab: joins its view to the server.
 class EventPresenter final : public HomeUIPresenterBase {
 public:
-    void Initialize() override { IsInitialized = true; }
+    EventPresenter();
+    void Initialize() override;
     void UpdateUI() override {}
 
-    void UpdateContent() {}
-    void ResetEventSelect() {}
-};
+    /// Rebuilds the list from the stores.
+    void UpdateContent();
+    /// Closes the choice of a level.
+    void ResetEventSelect();
 
-/// What the event tab shows.
-// TODO(outgame/events): the list, and the start button that listens to this.
-class EventView final : public Component {
-public:
-    // What the shop tab asks for a pack that costs event tickets.
-    Ref<EventContentView> GetEventContentView(int eventManagementId) const { return nullptr; }
-    Task<> UpdateEventListContents() { return {}; }
-    void ShowBoxGachaEvent(int eventManagementId) {}
+private:
+    Task<> BindWhenReady();
+    Task<bool> PurchaseItem(Shared<Models::ShopPack> shopPack, int count, std::string receipt, std::string signature);
+    Task<bool> ShopPresentItem(int presentId, int count);
+    Task<bool> AfterGrant(Task<bool> request);
+    static Task<bool> PlayGacha(Shared<TreasureBoxData> gacha, int count);
+    Task<bool> GachaUnlockNextBoxGacha(int gachaId);
 
-    Subject<> OnEventContentPlayButtonUpdate;
+    Ref<EventView> _view;
+    Ref<EventModel> _model;
+    FIELDS(_view, _model)
+
+    InitializationGuard _initializing;
 };
 
 } // namespace Quor

@@ -10,6 +10,7 @@ namespace Quor {
 class DailyPackDialogView;
 class NewsBoard;
 struct BuffPanel;
+struct EventContent;
 struct DeckDialogParameter;
 struct DailyPackContent;
 struct TakeoverCode;
@@ -69,6 +70,12 @@ public:
     Task<> SetUpWatchedNewsDataAsync();
     /// Once that has been started.
     Ref<NewsBoard> News() const { return _news; }
+
+    // More tries at an event quest: home_model_events.cpp. The last gives 0 or the result code.
+    Task<bool> EventCountRecovery(Shared<EventContent> eventContent);
+    Task<bool> ADShowRecoverEventChallengeCount(int eventId);
+    Task<bool> ItemRecoverEventChallengeCount(Shared<EventContent> eventContent);
+    Task<int> EventRecoverEventChallengeCount(int eventId, bool useAd, bool isSkipAd);
 
     // Take-over and outside accounts: home_model_account.cpp.
     Task<> ShowAccountDialog();

@@ -3,7 +3,6 @@
 #include "engine/scene/lookup.h"
 #include "engine/ui/controls/button.h"
 #include "masterdata/master_utility.h"
-#include "outgame/events/event_presenter.h"
 #include "outgame/home/home_model.h"
 #include "outgame/home/home_view.h"
 #include "outgame/home/season_gauge_view.h"
@@ -39,9 +38,7 @@ Task<> HomePresenter::BindWhenReady() {
     _view->Season->SetSeasonData();
     ApplyMode(QuorSaveUtility::TryLoad<int>(SaveKeys::ChapterMode) == 1, true);
     _model->InitializeSeasonPoint();
-    if (const auto events = FindComponent<EventPresenter>()) {
-        events->UpdateContent();
-    }
+    EventUpdateContent();
 
     UpdateCurrentEventManagement();
     EventBanner();
@@ -49,10 +46,6 @@ Task<> HomePresenter::BindWhenReady() {
     IsEndEventPanel();
     EventSubject.Subscribe(this, [this] { EventBind(); });
     IsInitialized = true;
-}
-
-void HomePresenter::UpdateCurrentEventManagement() {
-    CurrentEventManagement = MasterUtility::GetCheckLimitTimeAndCountryEventList();
 }
 
 void HomePresenter::ReturnToEventTab() {

@@ -8,6 +8,7 @@ namespace Quor {
 
 class HomeModel;
 class HomeView;
+struct EventContent;
 struct DailyPackContent;
 
 /// Joins the home tab's view to its model, and greets the player with whatever has piled up. It lasts only as long as
@@ -30,6 +31,10 @@ public:
     /// After its advertisement was watched or skipped, or at once for a free pack.
     Task<> BuyDailyPackShop(DailyPackContent dailyPackContent, bool isSkipAd);
 
+    static void EventUpdateContent();
+    /// Offers another try at an event quest. True when the player got one.
+    Task<bool> EventCountRecoveryDialogDisp(Shared<EventContent> eventContent);
+
     Ref<HomeView> View() const { return _view; }
 
     /// The tips dialog sets it in its first frame.
@@ -48,7 +53,6 @@ private:
     // Set-up: home_presenter.cpp.
     Task<> BindWhenReady();
     void ReturnToEventTab();
-    void UpdateCurrentEventManagement();
     void FailedShowTips();
     Task<> SwitchMode();
     void ApplyMode(bool isHard, bool isInitialize);
@@ -72,16 +76,19 @@ private:
     Task<> ShowTimeBonusDialog();
     Task<> ShowBeginnerAchievementDialog(bool isLogin, bool isTutorial);
 
-    // TODO(outgame/events): the event banners, and the watch for events that end.
-    void EventBanner() {}
-    void IsEndEventPanel() { IsSetEvent = true; }
-    void EventBind() {}
+    // The running events: home_presenter_events.cpp.
+    void UpdateCurrentEventManagement();
+    Task<> EventBanner();
+    Task<> IsEndEventPanel();
+    Task<> EventBind();
+    static Task<> ShowEventLeavingDialog();
 
     Ref<HomeView> _view;
     Ref<HomeModel> _model;
     FIELDS(_view, _model)
 
     InitializationGuard _initializing;
+    bool _isShowEventLeving = false;
 };
 
 } // namespace Quor

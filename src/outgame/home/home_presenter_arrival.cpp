@@ -4,6 +4,7 @@
 #include "app/tutorial_manager.h"
 #include "masterdata/master_utility.h"
 #include "outgame/bonuses/time_bonus_dialog_model.h"
+#include "outgame/events/event_login_bonus_dialog.h"
 #include "outgame/home/dialogs/exchange_items_dialog.h"
 #include "outgame/home/home_model.h"
 #include "outgame/home/home_view.h"
@@ -16,6 +17,7 @@
 #include "persistence/stores/reply_stores.h"
 #include "persistence/stores/user_data_store.h"
 #include "rules/agents/character_utility.h"
+#include "rules/box_gacha.h"
 #include "rules/text/text_manager.h"
 #include "widgets/dialogs/recovery_action_point_dialog.h"
 
@@ -24,7 +26,6 @@ namespace {
 
 /// With more action points than this, the player is not prompted to refill them.
 constexpr int AlertActionPoint = 4;
-constexpr int BoxGachaCategory = 8;
 
 bool IsLaterDay(DateTime time, DateTime than) {
     return time.ToLocalTime().Date() > than.ToLocalTime().Date();
@@ -32,12 +33,7 @@ bool IsLaterDay(DateTime time, DateTime than) {
 
 /// What the player still holds of the item that pays for the foremost box gacha.
 Shared<Models::UserItem> BoxGachaTokens() {
-    Shared<Models::Gacha> foremost;
-    for (const auto& gacha : GetDataStore<GachaResultDataStore>()->PlayGachaResponse()->Gachas) {
-        if (gacha->Category == BoxGachaCategory && (!foremost || gacha->SortPriority > foremost->SortPriority)) {
-            foremost = gacha;
-        }
-    }
+    const Shared<Models::Gacha> foremost = BoxGacha::Foremost();
     return foremost ? CharacterUtility::GetUserItemByItemId(static_cast<int>(foremost->PayItemId1)) : nullptr;
 }
 
@@ -92,10 +88,10 @@ Task<> HomePresenter::ShowDialogs() {
 Task<> HomePresenter::ShowEventLoginBonusDialog() {
     const auto user = GetDataStore<UserDataStore>();
     if (!user->UserEventLoginBonus.empty() && !user->EventLoginBonusId.empty()) {
-        // TODO(outgame/events): show `EventLoginBonusDialogView` until it is closed.
+        co_await CustomDialog<EventLoginBonusDialogView>::Show(MakeShared<EventLoginBonusDialogParameter>(),
+                                                               &EventLoginBonusDialogView::WaitToClose);
         user->ClearEventLoginBonucesRewards();
     }
-    co_return;
 }
 
 Task<> HomePresenter::ShowLoginBonusDialog() {

@@ -9,6 +9,7 @@
 #include "network/endpoints/home.h"
 #include "network/endpoints/season.h"
 #include "network/endpoints/shop.h"
+#include "outgame/events/event_content.h"
 #include "outgame/home/home_presenter.h"
 #include "outgame/shell/base_home_view.h"
 #include "outgame/shell/footer/footer_presenter.h"
@@ -68,9 +69,7 @@ Task<int> BaseHomeModel::RequestGetEventList() {
     if (!ok) {
         co_return response.ResultCode;
     }
-    UpdateEventList(response.Data->EventQuests);
-    UpdateUserEventList(response.Data->UserEventQuests);
-    UpdateUserEventChapterList(response.Data->UserEventChapters);
+    EventContent::StoreList(*response.Data);
     UpdateShopContent();
     co_return 0;
 }

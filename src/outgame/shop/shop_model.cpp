@@ -60,14 +60,7 @@ Task<bool> ShopModel::PurchaseItem(Shared<Models::ShopPack> shopPack, int count,
     request.Count = count;
     const auto [response, ok] = co_await CallApi(Server::Shop::ShopPurchaseItemPost, request);
     if (ok) {
-        const Models::PurchaseItemResponse& reply = *response.Data;
-        UpdateUser(reply.User);
-        UpdateSomeUserItems(reply.UserItems);
-        UpdateSomeUserEquipments(reply.UserEquipments);
-        UpdateSomeUserVeyras(reply.UserVeyras);
-        UpdateMonthlyPurchased(reply.MonthlyPurchased);
-        UpdateIsOverStackLimit(reply.IsOverStackLimit);
-        GetDataStore<ShopListDataStore>()->GetShopListResponse()->UserShopPacks = reply.UserShopPacks;
+        StorePurchasedPack(*response.Data);
     }
     co_return ok;
 }

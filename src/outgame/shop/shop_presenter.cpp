@@ -3,7 +3,7 @@
 #include "app/game_manager.h"
 #include "engine/scene/lookup.h"
 #include "outgame/events/event_content_view.h"
-#include "outgame/events/event_presenter.h"
+#include "outgame/events/event_view.h"
 #include "outgame/shop/shop_model.h"
 #include "outgame/shop/shop_view.h"
 

@@ -4,30 +4,15 @@
 #include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/reply_stores.h"
 #include "persistence/stores/user_data_store.h"
-#include "protocol/local_app_const.h"
 #include "protocol/schema/event_managements.h"
 #include "protocol/schema/event_quests.h"
+#include "rules/box_gacha.h"
 
 #include <algorithm>
 
 namespace Quor::MasterUtility {
 
 using namespace MasterData;
-
-namespace {
-
-Shared<Models::Gacha> ForemostBoxGacha() {
-    Shared<Models::Gacha> foremost;
-    for (const Shared<Models::Gacha>& gacha : GetDataStore<GachaResultDataStore>()->PlayGachaResponse()->Gachas) {
-        const bool isBox = gacha->Category == LocalAppConst::GachaCategory::BoxEventGacha;
-        if (isBox && (!foremost || gacha->SortPriority > foremost->SortPriority)) {
-            foremost = gacha;
-        }
-    }
-    return foremost;
-}
-
-} // namespace
 
 bool IsLimitTimeClear(std::int64_t startAt, std::int64_t endAt, DateTime now) {
     if (startAt == 0 && endAt == 0) {
@@ -56,16 +41,10 @@ bool IsTargetCountry(int eventManagementId) {
 }
 
 bool ShowBoxEvent() {
-    const Shared<Models::Gacha> gacha = ForemostBoxGacha();
-    if (!gacha || !gacha->EndAt) {
-        return false;
-    }
-    constexpr int BoxEventType = static_cast<int>(LocalAppConst::EventType::BoxGachaEvent);
-    const EventManagement event = GetTable<EventManagements>().First(&EventManagement::Type, BoxEventType);
-    if (!event.IsValid() || !GetTable<EventQuests>().First(&EventQuest::EventManagementId, event.Id()).IsValid()) {
-        return false;
-    }
-    return ServerClock().IsBefore(*gacha->EndAt) && !IsCheckLimitTimeAndCountry(0, 0, event.Id());
+    const Shared<Models::Gacha> gacha = BoxGacha::Foremost();
+    const EventQuest quest = gacha && gacha->EndAt ? BoxGacha::Quest() : EventQuest();
+    return quest.IsValid() && ServerClock().IsBefore(*gacha->EndAt) &&
+           !IsCheckLimitTimeAndCountry(0, 0, quest.EventManagementId());
 }
 
 } // namespace Quor::MasterUtility

@@ -6,7 +6,7 @@
 
 namespace Quor {
 
-REGISTER_COMPONENT(EventView);
+REGISTER_COMPONENT(AdvEventView);
 REGISTER_COMPONENT(EventRootView);
 
 namespace {
@@ -15,28 +15,28 @@ constexpr float HideTime = 1;
 
 } // namespace
 
-void EventView::Initialize() {
+void AdvEventView::Initialize() {
     _currentImage->SetColor(Color::Clear);
     _alphaFade->KillTweener();
     SetAlpha(0);
 }
 
-void EventView::Clear() {
+void AdvEventView::Clear() {
     SceneObjectExtensions::DefaultWithChildren(_currentImage->GetNode());
 }
 
-void EventView::SetAlpha(float alpha) {
+void AdvEventView::SetAlpha(float alpha) {
     _alphaFade->SetAlpha(alpha);
 }
 
-Task<> EventView::FadeIn(float duration) {
+Task<> AdvEventView::FadeIn(float duration) {
     SetAlpha(0);
     IsFade = true;
     co_await _alphaFade->FadeIn({}, duration);
     IsFade = false;
 }
 
-Task<> EventView::FadeOut(float duration) {
+Task<> AdvEventView::FadeOut(float duration) {
     IsFade = true;
     co_await _alphaFade->FadeOut({}, duration);
     IsFade = false;
@@ -44,18 +44,18 @@ Task<> EventView::FadeOut(float duration) {
 
 void EventRootView::Initialize() {
     _eventOverBg->SetActive(false);
-    for (const Ref<EventView>& view : _eventViews) {
+    for (const Ref<AdvEventView>& view : _eventViews) {
         view->Initialize();
         view->Hide();
     }
 }
 
 void EventRootView::ShowEvent(int depth) {
-    const Ref<EventView> shown = _eventViews.at(depth);
+    const Ref<AdvEventView> shown = _eventViews.at(depth);
     Depth = depth;
     shown->Clear();
     shown->Show();
-    for (const Ref<EventView>& other : _eventViews) {
+    for (const Ref<AdvEventView>& other : _eventViews) {
         if (other != shown) {
             other->SetAlpha(0);
             other->Hide();
@@ -67,7 +67,7 @@ void EventRootView::ShowEvent(int depth) {
 }
 
 void EventRootView::HideEvent(int id, int depth, bool fade) {
-    const Ref<EventView> view = _eventViews.at(Depth);
+    const Ref<AdvEventView> view = _eventViews.at(Depth);
     const bool isWhicheverShows = id < 0;
     if (isWhicheverShows ? !view->GetNode()->IsActiveSelf() : depth != Depth) {
         return;

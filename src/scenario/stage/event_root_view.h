@@ -9,7 +9,7 @@ class AlphaFade;
 class Image;
 
 /// The layer for a full-screen picture at one depth. Nothing loads a picture into it.
-class EventView final : public Kestrel::ViewBase<> {
+class AdvEventView final : public Kestrel::ViewBase<> {
 public:
     void Initialize();
     void Clear();
@@ -40,7 +40,7 @@ public:
     int Depth = 0;
 
 private:
-    std::vector<Ref<EventView>> _eventViews;
+    std::vector<Ref<AdvEventView>> _eventViews;
     Ref<Node> _eventOverBg;
     FIELDS(_eventViews, _eventOverBg)
 };

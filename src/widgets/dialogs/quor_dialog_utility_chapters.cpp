@@ -1,7 +1,6 @@
 #include "widgets/dialogs/quor_dialog_utility.h"
 
-#include "app/dialogs/common_dialog.h"
-#include "masterdata/master_extensions.h"
+#include "app/dialogs/custom_dialog.h"
 #include "masterdata/master_utility.h"
 #include "persistence/quor_save_utility.h"
 #include "persistence/save_keys.h"
@@ -9,8 +8,7 @@
 #include "protocol/schema/event_managements.h"
 #include "protocol/schema/event_quest_levels.h"
 #include "protocol/schema/event_quests.h"
-#include "rules/release_chapter_content.h"
-#include "rules/text/text_manager.h"
+#include "widgets/dialogs/event_release_dialog.h"
 #include "widgets/dialogs/open_chapter_dialog.h"
 #include "widgets/dialogs/rank_requirement_dialog.h"
 
@@ -91,10 +89,9 @@ Task<> QuorDialogUtility::ShowUnLockChapterDialog() {
 
 Task<> QuorDialogUtility::ShowChapterReleaseTermsDialog(std::vector<Shared<ReleaseChapterContent>> termsList,
                                                         std::string titleText, std::function<void(int)> onClick) {
-    // TODO(outgame/events): show `EventReleaseDialogView` until one of its buttons is clicked. For now a notice names
-    // the first chapter.
-    const std::string chapterName = ChapterExtensions::GetChapterName(termsList.at(0)->Chapter);
-    return CommonDialog::ShowNoticeDialog(titleText, TextManager::Format("chapter_release_terms_message", chapterName));
+    const auto parameter = Share(EventReleaseDialogParameter{
+        .ChapterList = std::move(termsList), .OnClickAction = std::move(onClick), .TitleText = std::move(titleText)});
+    return CustomDialog<EventReleaseDialogView>::Show(parameter, &EventReleaseDialogView::OnFinished);
 }
 
 Task<> QuorDialogUtility::ShowRankDialog(MasterData::Chapter chapter) {

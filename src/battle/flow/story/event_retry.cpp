@@ -23,42 +23,6 @@ namespace Quor {
 
 namespace {
 
-Shared<EventContent> MakeEventContent(const Shared<Models::EventQuest>& quest) {
-    const auto progress = GetDataStore<UserEventListDataStore>();
-    const auto content = Share(EventContent{.EventQuest = quest});
-    for (const Shared<Models::UserEventQuest>& record : progress->GetUserEventList()) {
-        if (record->EventQuestId == quest->Id && !content->UserEventQuest) {
-            content->UserEventQuest = record;
-        }
-    }
-    for (const Shared<Models::UserEventChapter>& record : progress->GetUserEventChapterList()) {
-        if (record->EventQuestId == quest->Id) {
-            content->UserEventChapter.push_back(record);
-        }
-    }
-    content->EventQuestLevelList = MasterUtility::GetTable<MasterData::EventQuestLevels>().Where(
-        &MasterData::EventQuestLevel::EventQuestId, quest->Id);
-    return content;
-}
-
-Models::UserEventQuest ProgressIn(const EventContent& event) {
-    return event.UserEventQuest ? *event.UserEventQuest : Models::UserEventQuest();
-}
-
-bool HasChallengeLeft(const EventContent& event) {
-    const Models::EventQuest& quest = *event.EventQuest;
-    const Models::UserEventQuest progress = ProgressIn(event);
-    const bool isUnlimited = quest.TimeLimit == 0 && quest.TimeLimitAdMax <= 0 && quest.TimeLimitMax <= 0;
-    const auto granted = quest.TimeLimit + progress.ChallengeCountRecovery + progress.ChallengeCountAdRecovery;
-    return isUnlimited || progress.ChallengeCount < granted;
-}
-
-bool CanRecoverChallenge(const EventContent& event) {
-    const Models::UserEventQuest progress = ProgressIn(event);
-    return progress.TodayChallengeCountAdRecovery < event.EventQuest->TimeLimitAdMax ||
-           progress.ChallengeCountRecovery < event.EventQuest->TimeLimitMax;
-}
-
 int RecoveredActionPoints() {
     const auto user = GetDataStore<UserDataStore>();
     const int intervalMinutes = MasterUtility::GetConstInt("ap_interval") / LocalAppConst::ConversionTime;
@@ -112,7 +76,7 @@ Task<Shared<EventContent>> EventRetry::FetchEvent() {
         co_return nullptr;
     }
     for (const Shared<Models::EventQuest>& quest : GetDataStore<EventListDataStore>()->GetEventList()) {
-        const Shared<EventContent> event = MakeEventContent(quest);
+        const Shared<EventContent> event = EventContent::Of(quest);
         if (std::ranges::count(event->EventQuestLevelList, _chapterId, &MasterData::EventQuestLevel::ChapterId) > 0) {
             co_return event;
         }
@@ -122,7 +86,7 @@ Task<Shared<EventContent>> EventRetry::FetchEvent() {
 
 Task<bool> EventRetry::RetoryChapter() {
     const Shared<EventContent> event = co_await FetchEvent();
-    co_return event && (HasChallengeLeft(*event) || CanRecoverChallenge(*event));
+    co_return event && (event->Challenges().CanPlay() || event->Challenges().CanRecover());
 }
 
 Task<bool> EventRetry::ChackRetoryChapter() {
@@ -131,7 +95,7 @@ Task<bool> EventRetry::ChackRetoryChapter() {
 
 Task<bool> EventRetry::RetryEvent() {
     const Shared<EventContent> event = co_await FetchEvent();
-    co_return event && (HasChallengeLeft(*event) || co_await EventCountRecovery(event));
+    co_return event && (event->Challenges().CanPlay() || co_await EventCountRecovery(event));
 }
 
 Task<bool> EventRetry::ChackStamina() {

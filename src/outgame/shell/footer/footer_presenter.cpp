@@ -41,6 +41,7 @@ void FooterTab::SetExpansion(bool isExpanded) {
 void FooterTab::SetBanner(Shared<Sprite> picture) {
     _banner->GetNode()->SetActive(picture != nullptr);
     _banner->SetSprite(std::move(picture));
+    SetExpansion(OnButtonObject->IsActiveSelf());
 }
 
 void FooterTab::SetFrame(bool active) {

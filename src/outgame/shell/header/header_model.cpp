@@ -6,7 +6,7 @@
 #include "framework/utility/utility.h"
 #include "masterdata/master_utility.h"
 #include "network/endpoints/user.h"
-#include "outgame/events/event_presenter.h"
+#include "outgame/events/event_view.h"
 #include "outgame/home/home_model.h"
 #include "outgame/shell/footer/footer_model.h"
 #include "outgame/shop/shop_presenter.h"

@@ -1,0 +1,416 @@
+"""The event tab: quests and their tries, exchanges, the vote, the login card, and events that start and end."""
+
+from datetime import datetime
+
+from bot import Bot
+from flows import enter_home, log_in, reach_scene, resume_battle, retreat, server_account
+
+CLOCK_START = datetime(2026, 1, 5, 12)
+SUNFLOWER, STARDUST, PENNANT, TICKET, CRYSTALS, BADGE = 98001, 98002, 98003, 98020, 100002, 110001
+HARVEST, SCRAP, TRAIL, COMET, GRANDSTAND, PARADE, GOLD, SUPPLY = (f"quest{number}" for number in range(1, 9))
+GOLD_QUEST_ID = 7
+SOLVIE = 10
+RECOVER = "/event/recover_event_challenge_count"
+
+
+def offset_to(time):
+    return int((datetime.fromisoformat(time) - CLOCK_START).total_seconds())
+
+
+def set_clock(game, time, **scenario):
+    """Moves the server's clock, which runs on from there."""
+    game.stage(clock_offset_seconds=offset_to(time) - int(game.send("counts")["seconds"]), **scenario)
+
+
+def open_tab(game):
+    game.tap("footer/eventButton")
+    game.frames(45)
+
+
+def arrive(launch, items=None, at=CLOCK_START.isoformat(), **account):
+    account["items"] = [{"item_id": item, "item_count": count} for item, count in (items or {}).items()]
+    game = launch(scenario={"account": account, "clock_offset_seconds": offset_to(at)})
+    enter_home(game)
+    open_tab(game)
+    return game
+
+
+def part(game, owner, name):
+    """The visible object of that name somewhere inside `owner`, or None."""
+    return next((item for item in game.tree() if f"/{owner}/" in item["path"] and item["path"].endswith(f"/{name}")), None)
+
+
+def text(game, owner, name):
+    return game.until(lambda: part(game, owner, name))["text"].strip()
+
+
+def tap(game, owner, name):
+    game.tap(game.until(lambda: part(game, owner, name))["path"])
+
+
+def scroll_to(game, panel):
+    """Brings the whole panel into view. False when the list does not show it."""
+    game.wheel("eventScroll", 99)
+    for _ in range(30):
+        game.frames(12)
+        if part(game, panel, "eventTimeText") and game.find(panel)["rect"][1] < 520:
+            return True
+        game.wheel("eventScroll", -1)
+    return part(game, panel, "eventTimeText") is not None
+
+
+def play(game, panel):
+    assert scroll_to(game, panel)
+    tap(game, panel, "playButton")
+
+
+def enter_battle(game):
+    reach_scene(game, "Battle")
+    Bot(game).play(until=lambda battle: game.find("pauseButton")["tappable"] and battle["enemies"] > 0)
+
+
+def waste_a_try(game, panel):
+    play(game, panel)
+    enter_battle(game)
+    retreat(game)
+    open_tab(game)
+
+
+def win(game, until):
+    """Fights, and taps through the result up to the dialog of that title."""
+    Bot(game).play()
+    for _ in range(100):
+        if until in game.texts():
+            return
+        tappable = [item["path"] for item in game.tree() if item["tappable"]]
+        if way_on := [path for path in tappable if path.endswith(("screenButton", "windowButton", "neutralButton"))]:
+            game.ask("tap", way_on[-1], 1)
+        game.frames(20)
+    raise AssertionError(game.texts())
+
+
+def dismiss(game, title):
+    game.until(lambda: title in game.texts())
+    game.frames(30)
+    game.tap("neutralButton" if game.find("neutralButton") else "positiveButton")
+
+
+def held(game, item_id):
+    return sum(item["item_count"] for item in server_account(game)["items"] if item["item_id"] == item_id)
+
+
+def crystals(game):
+    return server_account(game)["user"]["free_crystal"]
+
+
+def gold_record(game):
+    return next(record for record in server_account(game)["event_quests"] if record["event_quest_id"] == GOLD_QUEST_ID)
+
+
+def choose_level(game, panel, level):
+    tap(game, panel, "selectLevelButton")
+    game.frames(10)
+    game.draw()
+    game.tap(f"level{level}")
+
+
+def test_a_first_win_opens_the_next_level_and_a_retry_recovers_its_try(launch):
+    game = arrive(launch, level=10)
+    game.draw()
+    play(game, GOLD)
+    enter_battle(game)
+    win(game, until="New Level!")
+    assert "Gold Rush (level 2) is now open." in game.texts()
+    dismiss(game, "New Level!")
+    game.until(lambda: "Play Again?" in game.texts())
+    game.tap("negativeButton")
+
+    assert (text(game, GOLD, "levelSelectText"), text(game, GOLD, "playText")) == ("Level 2", "x8")
+    game.frames(60)
+    assert part(game, GOLD, "new")
+    choose_level(game, GOLD, 1)
+    assert part(game, GOLD, "clear") or part(game, GOLD, "perfect")
+    assert text(game, GOLD, "clearTimetext").startswith("0") and text(game, GOLD, "playText") == "x5"
+    game.draw()
+
+    tap(game, GOLD, "playButton")
+    enter_battle(game)
+    win(game, until="Play Again?")
+    before = crystals(game)
+    game.tap("positiveButton")
+    game.tap("eventCountRecoveryButton")
+    game.until(lambda: gold_record(game)["challenge_count"] == 3)
+    assert crystals(game) == before - 20
+
+    enter_battle(game)
+    game.restart()
+    resume_battle(game)
+    enter_battle(game)
+    retreat(game)
+    assert gold_record(game)["challenge_count"] == 3
+
+
+def test_tries_are_recovered_at_rising_prices_until_none_is_left_and_return_at_midnight(launch):
+    game = arrive(launch, action_point=99, cleared_chapters=[3008])
+    for _ in range(2):
+        waste_a_try(game, GOLD)
+    play(game, GOLD)
+    assert text(game, GOLD, "challengeLimitText") == "5 left"
+    game.frames(30)
+    game.draw()
+    game.tap("adRecoveryButton")
+
+    for price in 20, 30, 50, 80:
+        game.until(lambda: text(game, GOLD, "playText") == "x8")
+        waste_a_try(game, GOLD)
+        before = crystals(game)
+        play(game, GOLD)
+        assert game.text("countRecoveryText") == f"x{price}"
+        game.tap("eventCountRecoveryButton")
+        game.until(lambda: crystals(game) == before - price)
+
+    game.until(lambda: text(game, GOLD, "playText") == "x8")
+    play(game, GOLD)
+    enter_battle(game)
+    set_clock(game, "2026-01-05T23:59:20")
+    retreat(game)
+    open_tab(game)
+    assert scroll_to(game, GOLD) and part(game, GOLD, "openAtTimeText") and not part(game, GOLD, "playButton")
+    game.draw()
+    game.until(lambda: part(game, GOLD, "playButton"), 60)
+    assert text(game, GOLD, "challengeLimitText") == "2"
+
+
+def test_a_free_quest_starts_as_soon_as_it_is_recovered_and_a_lost_reply_charges_once(launch):
+    game = arrive(launch, cleared_chapters=[101, 102])
+    waste_a_try(game, SUPPLY)
+    before = crystals(game)
+    game.stage(failures=[{"path": RECOVER, "result_code": 1301, "times": 1}])
+    play(game, SUPPLY)
+    game.tap("eventCountRecoveryButton")
+    game.tap("positiveButton")
+    assert crystals(game) == before
+
+    tap(game, SUPPLY, "playButton")
+    game.tap("eventCountRecoveryButton")
+    enter_battle(game)
+    retreat(game)
+    open_tab(game)
+
+    game.stage(failures=[{"path": RECOVER, "cut_short": True, "times": 1}])
+    play(game, SUPPLY)
+    game.tap("eventCountRecoveryButton")
+    game.until(lambda: crystals(game) == before - 30 - 60)
+    assert all("Network Error" in error for error in game.until(game.errors))
+    game.restart()
+    log_in(game)
+    open_tab(game)
+    play(game, SUPPLY)
+    enter_battle(game)
+    assert crystals(game) == before - 30 - 60
+
+
+def test_a_locked_quest_leads_to_its_chapters_and_a_hidden_one_appears_once_earned(launch):
+    game = arrive(launch, level=10)
+    assert not scroll_to(game, COMET)
+    assert scroll_to(game, SUPPLY)
+    game.draw()
+    tap(game, SUPPLY, "lockButton")
+    assert (game.text("chapterText"), game.text("releaseMaxCountText")) == ("1.Clover Meadow", "2")
+    game.tap("switchingArrowLeft")
+    assert game.text("chapterText") == "2.Sunken Sands"
+    game.draw()
+    game.tap("switchingArrowRight")
+    game.tap("goToButton")
+    game.gone("event_release_dialog")
+    game.wait("select_chapter_dialog")
+    game.frames(30)
+    game.back()
+    game.gone("select_chapter_dialog")
+
+    play(game, TRAIL)
+    enter_battle(game)
+    win(game, until="New Level!")
+    dismiss(game, "New Level!")
+    game.until(lambda: "Play Again?" in game.texts())
+    game.tap("negativeButton")
+    game.wait("eventScroll")
+    game.frames(60)
+    assert scroll_to(game, COMET) and text(game, COMET, "challengeLimitCountTitleText") == "Special tries"
+    assert not part(game, COMET, "eventTypeButton")
+    assert held(game, STARDUST) >= 6
+    game.draw()
+
+
+def close_balloon(game):
+    game.hold("tokenCount", 1)
+    game.release()
+    game.gone("tipText")
+
+
+def choose_count(game, count):
+    game.wait("slider")
+    for _ in range(count):
+        game.tap("positiveCountButton")
+
+
+def test_offers_are_exchanged_within_their_limits_which_return_with_the_month(launch):
+    game = arrive(launch, {SUNFLOWER: 700})
+    badges = held(game, BADGE)
+    tap(game, HARVEST, "eventTypeButton")
+    game.frames(30)
+    game.hold("offer17105", 60)
+    assert game.text("tipText") == "Raises the grade of an agent."
+    game.release()
+    close_balloon(game)
+
+    game.stage(failures=[{"path": "/shop/purchase_item", "result_code": 402, "times": 1}])
+    tap(game, "offer17105", "itemIconButton")
+    choose_count(game, 1)
+    game.tap("footerPositiveButton")
+    game.tap("positiveButton")
+    game.gone("turn_in_confirm_dialog")
+    assert game.text("tokenCount") == "x700"
+
+    tap(game, "offer17105", "itemIconButton")
+    game.frames(30)
+    x, y = game.centre("slider")
+    game.drag((x, y), (x + 200, y))
+    assert game.text("requestItemCount") == "30"
+    game.draw()
+    game.tap("footerPositiveButton")
+    assert text(game, "itemListContentArea", "countText") == "x3"
+    game.frames(30)
+    game.draw()
+    game.tap("closeButton")
+    assert (game.text("tokenCount"), held(game, SUNFLOWER), held(game, BADGE)) == ("x670", 670, badges + 3)
+    assert part(game, "offer17105", "mask")
+
+    tap(game, "offer17101", "itemIconButton")
+    choose_count(game, 1)
+    game.tap("footerPositiveButton")
+    game.wait("itemListContentArea")
+    game.tap("closeButton")
+    game.gone("itemListContentArea")
+    game.draw()
+    assert SOLVIE in [agent["veyra_id"] for agent in server_account(game)["veyras"]]
+
+    game.stage(now="2026-02-02T12:00:00")
+    game.restart()
+    log_in(game)
+    pass_login_card(game)
+    open_tab(game)
+    tap(game, HARVEST, "eventTypeButton")
+    game.wait("offer17105")
+    assert part(game, "offer17101", "mask") and not part(game, "offer17105", "mask")
+
+
+def test_a_vote_is_thanked_at_once_and_moves_the_bar_after_the_next_count(launch):
+    game = arrive(launch, {PENNANT: 500}, at="2026-01-10T12:00:00")
+    assert scroll_to(game, GRANDSTAND)
+    set_clock(game, "2026-01-10T23:59:40")
+    tap(game, GRANDSTAND, "eventTypeButton")
+    tap(game, "leftSide", "charaIconButton")
+    assert game.text("tipText") == "First past the post, first with the post!"
+    close_balloon(game)
+
+    set_clock(game, "2026-01-10T23:59:00", failures=[{"path": "/shop/present_item", "result_code": 402, "times": 1}])
+    tap(game, "rightSide", "itemIconButton")
+    choose_count(game, 1)
+    game.tap("footerPositiveButton")
+    game.tap("positiveButton")
+    game.gone("turn_in_confirm_dialog")
+    assert held(game, PENNANT) == 500
+
+    tap(game, "rightSide", "itemIconButton")
+    game.frames(30)
+    x, y = game.centre("slider")
+    game.drag((x, y), (x + 200, y))
+    game.draw()
+    game.tap("footerPositiveButton")
+    game.wait("itemListContentArea")
+    game.tap("closeButton")
+    assert "Thank you!" in game.text("tipText")
+    assert (text(game, "rightSide", "userCountText"), game.text("voteRateRightText")) == ("100", "50%")
+    game.draw()
+
+    set_clock(game, "2026-01-11T00:00:00")
+    close_balloon(game)
+    game.until(lambda: game.text("voteUpdateTimeText") == "Counting the votes...", 30)
+    game.frames(60 * 65)
+    assert (game.text("voteRateLeftText"), game.text("voteRateRightText")) == ("40%", "60%")
+    tap(game, "leftSide", "charaIconButton")
+    assert game.text("tipText") == "A courier always makes up for lost time."
+    game.draw()
+
+
+def pass_login_card(game):
+    game.wait("itemListContentArea")
+    game.tap("closeButton")
+    game.gone("event_login_bonus_dialog")
+
+
+def test_the_login_card_stamps_the_third_day_once(game):
+    enter_home(game)
+    for day in 1, 2, 3:
+        game.stage(now=f"2026-02-0{day}T12:00:00")
+        game.restart()
+        log_in(game)
+        if day < 3:
+            pass_login_card(game)
+
+    game.until(lambda: part(game, "eventDay3", "getStanpObject"))
+    assert not game.find("eventDay2")
+    game.wait("itemListContentArea")
+    assert {"x30", "x10"} <= {item["text"] for item in game.tree() if "itemListContentArea" in item["path"]}
+    game.tap("closeButton")
+    game.until(lambda: part(game, "eventDay4", "nextObject"))
+    game.frames(20)
+    game.draw()
+    game.gone("event_login_bonus_dialog")
+
+    game.restart()
+    log_in(game)
+    game.draw()
+    assert not game.find("event_login_bonus_dialog") and (held(game, SUNFLOWER), held(game, TICKET)) == (50, 10)
+
+
+def test_a_coming_event_counts_down_to_its_start(launch):
+    game = arrive(launch, at="2026-01-07T23:59:20")
+    assert game.text("eventBannerTitleText") == "Lucky Box Carnival" and "Pellis" in game.text("chapterBuffText")
+    game.tap("selectRightButton")
+    assert game.text("eventBannerTitleText") == "Tinkers' Fair" and not game.find("chapterBuffText")
+
+    assert scroll_to(game, GRANDSTAND)
+    assert text(game, GRANDSTAND, "eventTimeText") == "Starts in 1m" and part(game, GRANDSTAND, "grayout")
+    assert not part(game, GRANDSTAND, "playButton")["tappable"]
+    game.draw()
+    game.until(lambda: part(game, GRANDSTAND, "eventTypeButton"), 60)
+    assert not part(game, GRANDSTAND, "grayout")
+
+
+def test_the_box_outlasts_its_event_by_a_week(launch):
+    game = arrive(launch, {TICKET: 25}, at="2026-01-24T23:00:00")
+    assert scroll_to(game, PARADE) and text(game, PARADE, "tokenText") == "25"
+    game.draw()
+    set_clock(game, "2026-01-25T00:05:00")
+    tap(game, PARADE, "playButton")
+    game.until(lambda: "Event Over" in game.texts())
+    game.tap("positiveButton")
+    reach_scene(game, "Title")
+
+    log_in(game)
+    game.until(lambda: "Tokens Left Over" in game.texts())
+    game.draw()
+    game.tap("positiveButton")
+    game.frames(60)
+    assert not scroll_to(game, PARADE) and scroll_to(game, "boxGachaPanel")
+    assert text(game, "boxGachaPanel", "eventTypeText") == "Lucky Box" and not part(game, "boxGachaPanel", "playButton")
+    game.draw()
+
+    game.stage(now="2026-02-02T12:00:00")
+    game.restart()
+    log_in(game)
+    pass_login_card(game)
+    open_tab(game)
+    assert scroll_to(game, PARADE) and not scroll_to(game, "boxGachaPanel")
