@@ -2,6 +2,7 @@
 
 #include "persistence/records/local_battle_save_data.h"
 #include "persistence/records/local_user_data.h"
+#include "persistence/records/trigger_tips_data.h"
 #include "persistence/save/payload.h"
 
 #include <cstdlib>
@@ -33,6 +34,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     Probe<LocalBattleSaveData>(input);
     Probe<LocalBattleNpcSaveData>(input);
     Probe<LocalUserData>(input);
+    Probe<TriggerTipsDialogData>(input);
     Probe<DateTime>(input);
     Probe<std::string>(input);
     Probe<std::vector<int>>(input);

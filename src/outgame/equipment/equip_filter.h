@@ -10,6 +10,10 @@ namespace Quor {
 /// The orders of the owned equipment. The choice is saved.
 enum class EquipSortType { Kind, Rarity, Level };
 
+constexpr const char* StoredAs(EquipSortType) {
+    return "EquipModel+EquipSortType";
+}
+
 /// Which pieces the grid shows: those that match one value of every list that is not empty.
 struct EquipFilter {
     /// The category matters only for weapons.

@@ -119,6 +119,10 @@ struct LocalBattleUserSaveData {
 /// Whether a field character came with a wave or after the stage was cleared.
 enum class NpcAppearType { Wave = 0, Stage = 1 };
 
+constexpr const char* StoredAs(NpcAppearType) {
+    return "NPC+AppearType";
+}
+
 /// One field character met in the current stage.
 struct LocalNpcSaveData {
     int NpcId = 0;

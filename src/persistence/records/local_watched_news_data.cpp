@@ -4,6 +4,7 @@
 #include "persistence/quor_save_utility.h"
 #include "platform/http/http.h"
 
+#include <algorithm>
 #include <cctype>
 
 namespace Quor {
@@ -45,12 +46,6 @@ std::string_view FirstNumberAfterSlash(std::string_view tag) {
     return {};
 }
 
-void Insert(SharedList<int>& set, int id) {
-    if (!set.Contains(id)) {
-        set.push_back(id);
-    }
-}
-
 Task<> FillFromPage(LocalWatchedNewsData record, std::string url) {
     const Http::Response page = co_await Http::Get(url);
     record.ReadNewsPage(page.Failed() ? std::string_view() : page.Body);
@@ -63,9 +58,7 @@ LocalWatchedNewsData LocalWatchedNewsData::LoadWatchedNewsData() {
 }
 
 void LocalWatchedNewsData::SaveWatchedNewsData() {
-    for (const int id : _currentNewsIds) {
-        Insert(_watchedNewsIds, id);
-    }
+    _watchedNewsIds->insert(_currentNewsIds->begin(), _currentNewsIds->end());
     QuorSaveUtility::Save(SaveKeys::WatchedNews, *this);
 }
 
@@ -78,20 +71,20 @@ Task<> LocalWatchedNewsData::CheckCurrentNewsId(std::string url) const {
 }
 
 void LocalWatchedNewsData::ReadNewsPage(std::string_view html) {
-    _currentNewsIds.clear();
+    _currentNewsIds->clear();
     const auto tags = AnchorTags(html);
     if (tags.empty()) {
-        _currentNewsIds.Append(_watchedNewsIds);
+        *_currentNewsIds = *_watchedNewsIds;
     }
     for (const std::string_view tag : tags) {
         if (const int id = TryParseOfNewsId(FirstNumberAfterSlash(tag)); id != UnexpectedNewsId) {
-            Insert(_currentNewsIds, id);
+            _currentNewsIds->insert(id);
         }
     }
 }
 
 bool LocalWatchedNewsData::IsWatchedAllNews() const {
-    return !_currentNewsIds.Any([this](int id) { return !_watchedNewsIds.Contains(id); });
+    return std::ranges::includes(*_watchedNewsIds, *_currentNewsIds);
 }
 
 int LocalWatchedNewsData::TryParseOfNewsId(std::string_view text) {

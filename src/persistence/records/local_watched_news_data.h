@@ -1,12 +1,14 @@
 #pragma once
 
 #include "base/record.h"
-#include "base/shared_list.h"
+#include "base/shared.h"
 #include "engine/async/task.h"
+
+#include <set>
 
 namespace Quor {
 
-/// Which news the player has seen, for the badge on the news button. Copies of one record share its lists.
+/// Which news the player has seen, for the badge on the news button. Copies of one record share its sets.
 class LocalWatchedNewsData {
 public:
     static constexpr int UnexpectedNewsId = -1;
@@ -25,8 +27,8 @@ public:
     static int TryParseOfNewsId(std::string_view text);
 
 private:
-    SharedList<int> _watchedNewsIds = SharedList<int>::Empty();
-    SharedList<int> _currentNewsIds = SharedList<int>::Empty();
+    Shared<std::set<int>> _watchedNewsIds = MakeShared<std::set<int>>();
+    Shared<std::set<int>> _currentNewsIds = MakeShared<std::set<int>>();
 
 public:
     RECORD(_watchedNewsIds, _currentNewsIds)

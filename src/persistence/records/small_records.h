@@ -9,6 +9,10 @@ namespace LocalGameConstants {
 /// How many of the dropped coins a battle shows.
 enum class CoinDisplayStates { None, All, Half, Minimum };
 
+constexpr const char* StoredAs(CoinDisplayStates) {
+    return "Quor.LocalGameConstants.CoinDisplayStates";
+}
+
 } // namespace LocalGameConstants
 
 /// Gives a record its three operations. `Self::SaveKey` names its file.

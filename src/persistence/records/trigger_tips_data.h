@@ -2,7 +2,7 @@
 
 #include "base/record.h"
 
-#include <vector>
+#include <map>
 
 namespace Quor {
 
@@ -21,7 +21,7 @@ struct TriggerTipsDialogData {
     static Quor::TriggerTipsData Get(int id);
     static void Put(const Quor::TriggerTipsData& tip);
 
-    std::vector<Quor::TriggerTipsData> TriggerTipsData;
+    std::map<int, Quor::TriggerTipsData> TriggerTipsData;
     RECORD(TriggerTipsData)
 };
 

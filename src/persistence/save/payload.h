@@ -5,20 +5,19 @@
 #include "base/record.h"
 #include "base/shared.h"
 #include "base/shared_list.h"
-#include "persistence/save/object_graph.h"
+#include "persistence/save/system_classes.h"
 
+#include <map>
 #include <optional>
+#include <set>
 
 /// Converts between the game's values and the payload's tree. It knows flags, integers, floats, texts, dates,
-/// enumerations and `RECORD`s, and optionals, shared pointers and lists of those.
+/// enumerations and `RECORD`s, optionals and shared pointers of those, lists of integers or records, sets of integers,
+/// and maps from integers to records.
 ///
-/// A record or enumeration is stored under its C++ name, so renaming one makes its old files count as absent. A member
-/// that a file lacks keeps its default.
+/// A record or enumeration is stored under its C++ name, so renaming one makes its old files count as absent, unless a
+/// function `StoredAs(T)` beside it gives the name. A member that a file lacks keeps its default.
 namespace Quor::Payload {
-
-using ObjectGraph::Instance;
-using ObjectGraph::PayloadError;
-using ObjectGraph::Value;
 
 template <class T>
 concept Primitive = std::same_as<T, bool> || std::same_as<T, int> || std::same_as<T, float>;
@@ -30,38 +29,47 @@ template <class T>
 concept List =
     std::same_as<T, std::vector<typename T::value_type>> || std::same_as<T, SharedList<typename T::value_type>>;
 
+template <class T>
+concept Map = std::same_as<T, std::map<int, typename T::mapped_type>>;
+
 /// An optional value or a shared record.
 template <class T>
 concept Holder = requires(T holder) { holder.operator->(); };
 
 /// "LocalUserData+LocalFailureData" for the `typeid` name of that nested class.
-std::string StoredName(const char* mangledType);
+std::string NestedName(const char* mangledType);
+
+struct ClassNames {
+    std::string Stored;
+    /// Earlier versions always wrote the C++ name.
+    std::string Former;
+};
 
 template <class T>
-const std::string& StoredName() {
-    static const std::string name = StoredName(typeid(T).name());
-    return name;
+ClassNames NamesOf() {
+    static const std::string name = NestedName(typeid(T).name());
+    if constexpr (requires(T value) { StoredAs(value); }) {
+        return {StoredAs(T()), name};
+    } else {
+        return {name, name};
+    }
+}
+
+template <class T>
+std::string ElementClass() {
+    if constexpr (Holder<T>) {
+        return NamesOf<std::remove_cvref_t<decltype(*std::declval<T>())>>().Stored;
+    } else {
+        static_assert(Record<T>, "a saved list holds integers or records");
+        return NamesOf<T>().Stored;
+    }
 }
 
 Value PackDate(DateTime date);
 DateTime UnpackDate(const Value& value);
 
-/// An instance whose only member is `value`: how enumerations, and primitives at the root, are stored.
-Value Box(const std::string& className, Value value);
-const Value& Unbox(const std::string& className, const Value& boxed);
-
-bool IsInstanceOf(const std::string& className, const Value& value);
-const Instance& InstanceOf(const std::string& className, const Value& value);
-/// Null when the instance has no such member.
-const Value* FindMember(const Instance& instance, std::string_view name);
-
-template <class T>
-const T& Expect(const Value& value) {
-    if (const T* held = std::get_if<T>(&value.Data)) {
-        return *held;
-    }
-    throw PayloadError("a stored value is not of the expected type");
-}
+bool IsInstanceOf(const ClassNames& names, const Value& value);
+const Instance& InstanceOf(const ClassNames& names, const Value& value);
 
 template <class T>
 concept CanBeNull = Holder<T> || std::same_as<T, NullableText> || std::same_as<T, SharedList<typename T::value_type>>;
@@ -83,19 +91,28 @@ Value ToTree(const T& value);
 template <List T>
 Value ListToTree(const T& list) {
     if constexpr (std::same_as<typename T::value_type, int>) {
-        return {ObjectGraph::IntArray(list.begin(), list.end())};
+        return MakeList({list.begin(), list.end()});
     } else {
-        ObjectGraph::Array elements;
+        std::vector<Value> elements;
         for (const auto& element : list) {
             elements.push_back(ToTree(element));
         }
-        return {std::move(elements)};
+        return MakeList(ElementClass<typename T::value_type>(), std::move(elements));
     }
+}
+
+template <Map T>
+Value MapToTree(const T& map) {
+    std::vector<Entry> entries;
+    for (const auto& [key, value] : map) {
+        entries.push_back({key, ToTree(value)});
+    }
+    return MakeDictionary(ElementClass<typename T::mapped_type>(), std::move(entries));
 }
 
 template <Record T>
 Value RecordToTree(const T& record) {
-    Instance instance{.ClassName = StoredName<T>()};
+    Instance instance{.ClassName = NamesOf<T>().Stored};
     ForEachField(record, [&](std::string_view name, const auto& member) {
         instance.Names.emplace_back(name);
         instance.Members.push_back(ToTree(member));
@@ -115,11 +132,15 @@ Value ToTree(const T& value) {
     } else if constexpr (Text<T>) {
         return {static_cast<const std::string&>(value)};
     } else if constexpr (std::is_enum_v<T>) {
-        return Box(StoredName<T>(), {static_cast<int>(value)});
+        return MakeEnumerator(NamesOf<T>().Stored, static_cast<int>(value));
     } else if constexpr (Holder<T>) {
         return ToTree(*value);
     } else if constexpr (List<T>) {
         return ListToTree(value);
+    } else if constexpr (std::same_as<T, std::set<int>>) {
+        return MakeSet({value.begin(), value.end()});
+    } else if constexpr (Map<T>) {
+        return MapToTree(value);
     } else {
         return RecordToTree(value);
     }
@@ -130,20 +151,25 @@ T FromTree(const Value& value);
 
 template <class Element>
 std::vector<Element> ListFromTree(const Value& value) {
-    if constexpr (std::same_as<Element, int>) {
-        return Expect<ObjectGraph::IntArray>(value);
-    } else {
-        std::vector<Element> elements;
-        for (const Value& element : Expect<ObjectGraph::Array>(value)) {
-            elements.push_back(FromTree<Element>(element));
-        }
-        return elements;
+    std::vector<Element> elements;
+    for (const Value& element : ElementsOf(value)) {
+        elements.push_back(FromTree<Element>(element));
     }
+    return elements;
+}
+
+template <Map T>
+T MapFromTree(const Value& value) {
+    T map;
+    for (const Entry& entry : EntriesOf(value)) {
+        map.emplace(entry.Key, FromTree<typename T::mapped_type>(entry.Held));
+    }
+    return map;
 }
 
 template <Record T>
 T RecordFromTree(const Value& value) {
-    const Instance& instance = InstanceOf(StoredName<T>(), value);
+    const Instance& instance = InstanceOf(NamesOf<T>(), value);
     T record;
     ForEachField(record, [&]<class Member>(std::string_view name, Member& member) {
         if (const Value* stored = FindMember(instance, name)) {
@@ -166,45 +192,51 @@ T FromTree(const Value& value) {
     } else if constexpr (Text<T>) {
         return Expect<std::string>(value);
     } else if constexpr (std::is_enum_v<T>) {
-        return static_cast<T>(Expect<int>(Unbox(StoredName<T>(), value)));
+        return static_cast<T>(EnumeratorValue(InstanceOf(NamesOf<T>(), value)));
     } else if constexpr (requires { typename T::Element; }) {
         return Share(FromTree<typename T::Element>(value));
     } else if constexpr (Holder<T>) {
         return FromTree<typename T::value_type>(value);
     } else if constexpr (List<T>) {
         return ListFromTree<typename T::value_type>(value);
+    } else if constexpr (std::same_as<T, std::set<int>>) {
+        const std::vector<int> members = ListFromTree<int>(value);
+        return T(members.begin(), members.end());
+    } else if constexpr (Map<T>) {
+        return MapFromTree<T>(value);
     } else {
         return RecordFromTree<T>(value);
     }
 }
 
 template <class T>
-constexpr bool IsBoxedAtRoot = Primitive<T> || std::same_as<T, DateTime>;
-
-template <class T>
 std::vector<std::uint8_t> Encode(const T& value) {
     static_assert(!Holder<T>, "save the record, not the handle");
-    if constexpr (IsBoxedAtRoot<T>) {
-        return ObjectGraph::Write(Box(StoredName<T>(), ToTree(value)));
-    } else if constexpr (Text<T>) {
+    if constexpr (Text<T>) {
         return ObjectGraph::Write(ToTree<std::string>(value));
     } else if constexpr (List<T>) {
         return ObjectGraph::Write(ListToTree(value));
     } else {
-        return ObjectGraph::Write(ToTree(value));
+        return ObjectGraph::Write(Boxed(ToTree(value)));
     }
 }
 
 template <class T>
 bool IsRootOfType(const Value& root) {
-    if constexpr (Text<T>) {
+    if constexpr (Primitive<T>) {
+        return std::holds_alternative<T>(root.Data);
+    } else if constexpr (std::same_as<T, DateTime>) {
+        return std::holds_alternative<ObjectGraph::PackedDate>(root.Data);
+    } else if constexpr (Text<T>) {
         return std::holds_alternative<std::string>(root.Data);
     } else if constexpr (List<T>) {
-        using Stored =
-            std::conditional_t<std::same_as<typename T::value_type, int>, ObjectGraph::IntArray, ObjectGraph::Array>;
-        return std::holds_alternative<Stored>(root.Data);
+        if constexpr (std::same_as<typename T::value_type, int>) {
+            return IsIntList(root);
+        } else {
+            return IsListOf(ElementClass<typename T::value_type>(), root);
+        }
     } else {
-        return IsInstanceOf(StoredName<T>(), root);
+        return IsInstanceOf(NamesOf<T>(), root);
     }
 }
 
@@ -212,11 +244,11 @@ bool IsRootOfType(const Value& root) {
 template <class T>
 std::optional<T> Decode(std::span<const std::uint8_t> bytes) {
     static_assert(!Holder<T>, "load the record, not a handle");
-    const Value root = ObjectGraph::Read(bytes);
+    const Value root = Unboxed(ObjectGraph::Read(bytes));
     if (!IsRootOfType<T>(root)) {
         return std::nullopt;
     }
-    return FromTree<T>(IsBoxedAtRoot<T> ? Unbox(StoredName<T>(), root) : root);
+    return FromTree<T>(root);
 }
 
 } // namespace Quor::Payload
