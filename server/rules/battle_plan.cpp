@@ -3,6 +3,7 @@
 #include "base/text.h"
 #include "protocol/schema/chapters.h"
 #include "protocol/schema/drop_groups.h"
+#include "protocol/schema/items.h"
 #include "protocol/schema/npcs.h"
 #include "protocol/schema/roulettes.h"
 #include "protocol/schema/stages.h"
@@ -97,12 +98,19 @@ Models::ItemObject DrawDrop(const Call& call, const DropGroup& drop) {
     return {.ItemId = drop.ItemId(), .ItemCount = call.Dice.Between(drop.ItemQuantityMin(), drop.ItemQuantityMax())};
 }
 
-void PlanDrops(const Call& call, const Stage& stage, Records<Models::StageDropItem>& drops) {
-    for (const DropGroup& row : call.Data.Get<DropGroups>().Where(&DropGroup::GroupId, stage.DropGroupId())) {
-        if (!call.Dice.Chance(row.Prob())) {
+/// The client learns which comics it has only from their list, and would announce an owned one as new.
+bool IsOwnedComic(const Player& player, int itemId) {
+    const Item item = player.Data.Get<Items>().Find(itemId);
+    return item.Category() == LocalAppConst::ItemCategory::ComicId &&
+           FindBy(player.Account.Comics, &Models::UserComic::ComicId, item.Value1());
+}
+
+void PlanDrops(const Player& player, const Stage& stage, Records<Models::StageDropItem>& drops) {
+    for (const DropGroup& row : player.Data.Get<DropGroups>().Where(&DropGroup::GroupId, stage.DropGroupId())) {
+        if (!player.Dice.Chance(row.Prob())) {
             continue;
         }
-        if (const auto item = DrawDrop(call, row); item.ItemId > 0 && item.ItemCount > 0) {
+        if (const auto item = DrawDrop(player, row); item.ItemId > 0 && item.ItemCount > 0 && !IsOwnedComic(player, item.ItemId)) {
             drops.push_back(Share(Models::StageDropItem{{}, stage.StageNumber(), item.ItemId, item.ItemCount}));
         }
     }
@@ -110,15 +118,15 @@ void PlanDrops(const Call& call, const Stage& stage, Records<Models::StageDropIt
 
 } // namespace
 
-Battle PlanBattle(const Call& call, const Chapter& chapter) {
+Battle PlanBattle(const Player& player, const Chapter& chapter) {
     Battle battle{.TransactionId = NewToken(), .ChapterId = chapter.Id()};
-    battle.RevivalsLeft = chapter.ResurrectionEnable() == LocalAppConst::On ? call.Data.Int("resurrection_times") : 0;
-    for (const Stage& stage : StagesOf(call.Data, chapter.Id())) {
-        battle.Stages.push_back(PlanStage(call, stage));
+    battle.RevivalsLeft = chapter.ResurrectionEnable() == LocalAppConst::On ? player.Data.Int("resurrection_times") : 0;
+    for (const Stage& stage : StagesOf(player.Data, chapter.Id())) {
+        battle.Stages.push_back(PlanStage(player, stage));
         battle.Ledgers.push_back({});
         // The client deals a stage's drops among its enemies, so there have to be some.
         if (battle.Stages.back()->StageEnemyCount > 0) {
-            PlanDrops(call, stage, battle.Drops);
+            PlanDrops(player, stage, battle.Drops);
         }
     }
     return battle;

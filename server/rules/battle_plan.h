@@ -5,8 +5,10 @@
 
 namespace Quor::LocalServer {
 
+class Player;
+
 /// Draws everything about a run that is left to chance: waves, visitors, roulette prizes and drops.
-Battle PlanBattle(const Call& call, const MasterData::Chapter& chapter);
+Battle PlanBattle(const Player& player, const MasterData::Chapter& chapter);
 
 /// The stages of a chapter, in order.
 std::vector<MasterData::Stage> StagesOf(const GameData& data, int chapterId);

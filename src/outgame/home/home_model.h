@@ -121,6 +121,8 @@ public:
     Task<> OfferWallEvent(SharedList<int> newsIds, SharedList<int> mailIds);
     Task<> ShowComicDialog();
     Task<> ShowStoryDialog();
+    /// For developers: plays the test script.
+    static Task<> ShowTestAdvDialog();
     Task<> ShowAchievement(SeasonGaugeAction onSeasonRewardGaugeAction, bool isFirst);
     Task<> GetAchievementList();
     bool IsShowLoginBeginnerAchievement(DateTime now) const;
@@ -141,6 +143,10 @@ public:
     Subject<> GoldShopAction;
 
 private:
+    /// Shows the list, and gives the ids of those that were read.
+    Task<std::vector<int>> ReadComics();
+    Task<> RequestViweComic(int comicId);
+
     void Update() override;
 
     const char* ChapterKey() const;

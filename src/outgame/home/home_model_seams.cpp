@@ -65,9 +65,4 @@ bool HomeModel::IsShowLoginBeginnerAchievement(DateTime now) const {
     return false;
 }
 
-// TODO(scenario): the comic and story lists.
-Task<> HomeModel::ShowComicDialog() {
-    return ShowNotAvailable();
-}
-
 } // namespace Quor

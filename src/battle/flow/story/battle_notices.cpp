@@ -12,7 +12,7 @@
 #include "persistence/save_keys.h"
 #include "protocol/schema/chapters.h"
 #include "protocol/schema/stages.h"
-#include "scenario/in_game_get_comic_dialog.h"
+#include "scenario/comics/in_game_get_comic_dialog.h"
 
 namespace Quor {
 
@@ -51,7 +51,7 @@ Task<> BattleNotices::ShowGameElementDialog(Attributes weakAttributes, Ref<Playe
 }
 
 Task<> BattleNotices::ShowGetComicDialog(std::vector<MasterData::Comic> comics) {
-    return InGameGetComicDialogView::Show(Share(InGameGetComicDialogParameter{.GetComicList = std::move(comics)}));
+    return CustomDialog<InGameGetComicDialogView>::Show(Share(InGameGetComicDialogParameter{.GetComicList = std::move(comics)}), &InGameGetComicDialogView::OnEndEffect);
 }
 
 Task<> BattleNotices::SaveUnLockChapter() {
