@@ -42,6 +42,17 @@ def skip_story(game):
     game.gone("story")
 
 
+def read_story(game):
+    """Taps through the scene that is playing, and gives its lines."""
+    lines = []
+    while game.find("story"):
+        if game.find("symbolImage"):
+            lines.append(game.text("messageText").strip())
+        game.ask("tap", "touchView", 1)
+        game.frames(10)
+    return lines
+
+
 def retreat(game):
     """From a running battle to the home tab."""
     game.tap("pauseButton")

@@ -1,7 +1,7 @@
 """The main road: a new player wins the first chapter by touch alone."""
 
 from bot import Bot
-from flows import enter_home, open_gear, reach_scene, server_account, shown_pieces
+from flows import enter_home, open_gear, reach_scene, read_story, server_account, shown_pieces
 
 FIRST_CHAPTER = 101
 SECOND_CHAPTER = 102
@@ -14,8 +14,9 @@ def test_a_new_player_wins_the_first_chapter_and_comes_home_to_the_second(game):
     before = server_account(game)
     game.tap("startButton")
     bot = Bot(game)
-    bot.play()
+    bot.play_to_dialog("story")
     assert bot.battle["boss"] and bot.battle["health"] > 0
+    assert read_story(game)[-1].endswith("there's sand coming out.")
 
     game.wait("user_rank_up_dialog")
     game.frames(PRESENTATION_FRAMES)
@@ -25,6 +26,9 @@ def test_a_new_player_wins_the_first_chapter_and_comes_home_to_the_second(game):
     game.tap("windowButton")
     game.until(lambda: "New Slot!" in game.texts())
     game.tap("neutralButton")
+    for _ in server_account(game)["comics"]:  # The first win's, and perhaps a drop.
+        game.tap("get_comic_dialog/popup/overlayDialogGroup/tapButton")
+    assert 1 in [comic["comic_id"] for comic in server_account(game)["comics"]]
     assert "Sunken Sands" in game.text("chapterText")
     game.frames(PRESENTATION_FRAMES)
     game.tap("open_chapter_dialog/popup/closeButton")

@@ -179,9 +179,6 @@ def test_a_campaign_that_has_ended_is_announced_before_the_full_price_is_asked(l
 
 def test_escape_closes_the_menu_and_then_asks_to_leave(home):
     home.tap("menuButton")
-    home.tap("comicButton")
-    home.tap("neutralButton")
-    home.tap("menuButton")
     home.wait("accountButton")
     home.frames(30)
     home.back()

@@ -55,6 +55,8 @@ protected:
     std::vector<int> Gear;
     /// The grade of every agent that the account owns.
     int Grade = 1;
+    /// Otherwise a story scene is closed as soon as it opens.
+    bool ShowsStory = false;
     LocalServer::TestScenario Scenario;
 
     /// Makes every stage use this floor.
@@ -103,14 +105,15 @@ protected:
     void EnterBattleScene(int chapterId = FirstChapter) {
         if (!_server) {
             SignUp(chapterId);
-            CloseStoryScenes();
+            if (!ShowsStory) {
+                CloseStoryScenes();
+            }
         }
         QuorSaveUtility::Save(SaveKeys::BattleChapterId, chapterId);
         Kestrel::SceneBase::CurrentSceneName = "Battle";
         Scenes::LoadNow("Battle");
     }
 
-    /// From now on, each as soon as it opens.
     static void CloseStoryScenes() {
         Streams::EveryFrame().Subscribe(GameManager::Instance(), [] {
             if (const Ref<Node> story = Scenes::Find("AdvDialog")) {

@@ -1,0 +1,95 @@
+#include "app/dialogs/custom_dialog.h"
+#include "engine/assets/templates.h"
+#include "engine/ui/graphics/text.h"
+#include "persistence/stores/progress_stores.h"
+#include "protocol/schema/comic_texts.h"
+#include "protocol/schema/items.h"
+#include "scenario/comics/comic_contents_dialog.h"
+#include "scenario/comics/comic_text_box.h"
+#include "scenario/comics/in_game_get_comic_dialog.h"
+#include "tests/support/game_test.h"
+
+#include <gmock/gmock.h>
+
+namespace Quor {
+namespace {
+
+using MasterUtility::GetComic;
+
+class ComicsTest : public GameTest {
+protected:
+    /// The box of a page that has one, filled with this text.
+    Ref<Text> Write(const std::string& attributes, const std::string& text, int fontScale = 1000) {
+        const std::string path = "tests/page" + std::to_string(++_pageCount);
+        Provide(path + ".xml", "<Canvas component='ComicContentsView'><Node name='textRoot'><Text name='line' "
+                               "component='ComicTextBox' size='200 50' fontSize='20' " + attributes + "/></Node></Canvas>");
+        TestTables::Use<MasterData::ComicTexts>({{{"Id", 1}, {"ComicId", 1}, {"FontScale", fontScale}, {"Ja", text}}});
+        const Ref<ComicContentsView> page = Clone(Templates::Load<ComicContentsView>(path));
+        page->Initialize(1);
+        return page->GetComponentInChildren<Text>();
+    }
+
+    static Task<> Announce(std::vector<MasterData::Comic> comics) {
+        return CustomDialog<InGameGetComicDialogView>::Show(Share(InGameGetComicDialogParameter{.GetComicList = comics}),
+                                                            &InGameGetComicDialogView::OnEndEffect);
+    }
+
+private:
+    int _pageCount = 0;
+};
+
+TEST_F(ComicsTest, EveryComicHasAnItemAndATextForEachBox) {
+    for (const MasterData::Comic& comic : MasterUtility::GetComics()) {
+        const Ref<Node> boxes = Templates::Load("ui/comics/" + comic.Prefab())->FindDescendant("textRoot");
+        EXPECT_EQ(boxes->ChildCount(), std::ssize(MasterUtility::GetComicTextList(comic.Id()))) << comic.Prefab();
+        EXPECT_TRUE(MasterUtility::GetItemComic(comic.Id()).IsValid());
+    }
+}
+
+TEST_F(ComicsTest, ATurnedBoxWritesDownwardsAndBracesBecomeReadingAids) {
+    const Ref<Text> across = Write("", "A\\nB", 1510);
+    EXPECT_EQ(across->GetText(), "<line-height=100%>A\nB");
+    EXPECT_EQ(across->FontSize(), 31);
+
+    EXPECT_EQ(Write("rotation='0 0 270' nonrotatableCharacters='ーb'", "<b>あー")->GetText(),
+              "<line-height=100%><rotate=90><b>あ<rotate=0>ー</rotate><rotate=90>");
+
+    const Ref<Text> aided = Write("", "A{one}B{two}");
+    Loop::RunFrames(1);
+    EXPECT_EQ(aided->GetText(), "<line-height=175%>A　 B　 ");
+    ASSERT_EQ(aided->GetComponentsInChildren<Text>().size(), 3U);
+    EXPECT_EQ(aided->GetNode()->Child(1)->GetComponent<Text>()->GetText(), "two");
+}
+
+TEST_F(ComicsTest, TheReaderPassesOverAComicWithoutARow) {
+    for (const int id : {1, 999, 3}) {
+        GetDataStore<ComicDataStore>()->Set(Share(Models::UserComic{.ComicId = id}));
+    }
+    std::vector<int> viewed;
+    CustomDialog<ComicContentsDialogView>::Show(Share(
+        ComicContentsDialogParameter{.Comic = GetComic(3), .SetViewedComic = [&](int id) { viewed.push_back(id); }}));
+    Tap("leftButton");
+    Loop::RunSeconds(1);
+    EXPECT_THAT(viewed, testing::ElementsAre(3, 1));
+    EXPECT_FALSE(Inspection::Find("leftButton"));
+}
+
+TEST_F(ComicsTest, TheNoticeTakesATapForEachComicWhileTimeStandsStill) {
+    GameManager::StopTimeScale();
+    const Task<> notice = Announce({GetComic(1), {}, GetComic(2)});
+    for (const int id : {1, 2}) {
+        ASSERT_TRUE(RunUntil([&] { return TextOf("comicTitleText") == GetComic(id).TitleEn(); }));
+        Tap("tapButton");
+    }
+    RunUntilDone(notice);
+}
+
+TEST_F(ComicsTest, ANoticeThatFailsStillEnds) {
+    const Task<> notice = Announce({GetComic(1)});
+    CustomDialog<InGameGetComicDialogView>::Original()->GetNode()->FindDescendant("iconView")->Destroy();
+    RunUntilDone(notice);
+    EXPECT_EQ(TakeErrors().size(), 1U);
+}
+
+} // namespace
+} // namespace Quor

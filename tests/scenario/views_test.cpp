@@ -1,0 +1,102 @@
+// The views and tools that the game never opens by itself.
+
+#include "app/dialogs/custom_dialog.h"
+#include "engine/assets/templates.h"
+#include "engine/render/frame.h"
+#include "engine/scene/scenes.h"
+#include "framework/core/scene_base.h"
+#include "scenario/stage/effect_root_view.h"
+#include "scenario/stage/event_root_view.h"
+#include "scenario/tools/test_adv_dialog.h"
+#include "scenario/window/choice_window_view.h"
+#include "tests/support/game_test.h"
+
+namespace Quor {
+namespace {
+
+class StoryViewsTest : public GameTest {
+protected:
+    template <class View>
+    static Ref<View> Spawn(std::string_view path = "tests/story/unused_views") {
+        return Templates::Spawn(path)->GetComponentInChildren<View>(Inactive::Include);
+    }
+
+    static bool Shows(std::string_view name) { return Inspection::Find(name).has_value(); }
+};
+
+TEST_F(StoryViewsTest, TheChoiceWindowReportsALabelAndHides) {
+    const Ref<ChoiceWindowView> window = Spawn<ChoiceWindowView>();
+    window->Initialize();
+    window->SetChoice({{"Tea", "tea"}, {"Buns", "buns"}});
+    const Task<std::string> label = window->ChoiceClickeObservable().ToTask();
+    Tap("choiceView");
+    EXPECT_EQ(RunUntilDone(label), "buns");
+    EXPECT_FALSE(Shows("choiceView") || Shows("fillGrayImage"));
+}
+
+TEST_F(StoryViewsTest, EffectsCoverShakeAndShowOneKindOfParticles) {
+    const Ref<EffectRootView> effects = Spawn<EffectRootView>();
+    effects->Initialize();
+    RunUntilDone(effects->ShowEffect(EffectType::Black_out, 0.2F, 0));
+    EXPECT_TRUE(Shows("effectNonImgView"));
+    RunUntilDone(effects->ShowEffect(EffectType::Fade_in, 0.2F, 0));
+    EXPECT_FALSE(Shows("effectNonImgView"));
+
+    effects->ShowEffect(EffectType::Snow, 0, 1);
+    EXPECT_TRUE(Shows("adveffect_snow001"));
+    RunUntilDone(effects->ShowEffect(EffectType::Heart, 100, 1));
+    EXPECT_TRUE(Shows("adveffect_heart001") && !Shows("adveffect_snow001"));
+
+    const Task<> shake = effects->ShowEffect(EffectType::Shake, 0, 0);
+    Loop::RunSeconds(3);
+    EXPECT_FALSE(shake.IsDone());
+    effects->ShowEffect(EffectType::Hide, 0, 0);
+    RunUntilDone(shake);
+    EXPECT_FALSE(Shows("adveffect_heart001"));
+}
+
+TEST_F(StoryViewsTest, AnEventLayerIsHiddenOnlyByItsOwnDepth) {
+    const Ref<EventRootView> events = Spawn<EventRootView>("ui/story/player");
+    const auto isOn = [&](int child) { return events->GetNode()->Child(child)->IsActiveSelf(); };
+    events->Initialize();
+    events->ShowEvent(1);
+    events->HideEvent(1, 0, false);
+    EXPECT_TRUE(isOn(2) && !isOn(0));
+    events->HideEvent(1, 1, false);
+    EXPECT_FALSE(isOn(2));
+    events->ShowEvent(0);
+    EXPECT_TRUE(isOn(0) && isOn(1));
+    events->HideEvent();
+    EXPECT_FALSE(isOn(0) || isOn(1));
+}
+
+TEST_F(StoryViewsTest, TheTestDialogAnswersItsKeys) {
+    const Task<> dialog = CustomDialog<TestAdvDialogView>::Show();
+    Loop::RunSeconds(1);
+    EXPECT_TRUE(Shows("characterTexture1") && !Shows("characterTexture3"));
+    Input::InjectText("z6bna");
+    Loop::RunSeconds(1);
+    EXPECT_TRUE(!Shows("characterTexture1") && Shows("characterTexture3") && Shows("mark"));
+    if (const char* folder = std::getenv("QUOR_SHOTS")) {
+        Files::Write(std::string(folder) + "/test_dialog.png", CaptureFrame().EncodePng());
+    }
+    Tap("closeButton");
+    RunUntilDone(dialog);
+}
+
+TEST_F(StoryViewsTest, TheViewerPlaysAScriptThatExists) {
+    Kestrel::SceneBase::CurrentSceneName = "AdvViewer";
+    Scenes::LoadNow("AdvViewer");
+    Loop::RunSeconds(2);
+    Tap("startAdvButtonUseDropDown");
+    Loop::RunSeconds(2);
+    EXPECT_FALSE(Scenes::Find("Adv"));
+    Tap("fileNameText");
+    Input::InjectText("adv_test");
+    Loop::RunSeconds(1);
+    Tap("startAdvButtonUseInputText");
+    EXPECT_TRUE(RunUntil([] { return TextOf("bgNameText") == "Rehearsal "; }));
+}
+
+} // namespace
+} // namespace Quor
