@@ -110,7 +110,8 @@ void PlanDrops(const Player& player, const Stage& stage, Records<Models::StageDr
         if (!player.Dice.Chance(row.Prob())) {
             continue;
         }
-        if (const auto item = DrawDrop(player, row); item.ItemId > 0 && item.ItemCount > 0 && !IsOwnedComic(player, item.ItemId)) {
+        if (const auto item = DrawDrop(player, row);
+            item.ItemId > 0 && item.ItemCount > 0 && !IsOwnedComic(player, item.ItemId)) {
             drops.push_back(Share(Models::StageDropItem{{}, stage.StageNumber(), item.ItemId, item.ItemCount}));
         }
     }

@@ -22,7 +22,8 @@ protected:
     Ref<Text> Write(const std::string& attributes, const std::string& text, int fontScale = 1000) {
         const std::string path = "tests/page" + std::to_string(++_pageCount);
         Provide(path + ".xml", "<Canvas component='ComicContentsView'><Node name='textRoot'><Text name='line' "
-                               "component='ComicTextBox' size='200 50' fontSize='20' " + attributes + "/></Node></Canvas>");
+                               "component='ComicTextBox' size='200 50' fontSize='20' " +
+                                   attributes + "/></Node></Canvas>");
         TestTables::Use<MasterData::ComicTexts>({{{"Id", 1}, {"ComicId", 1}, {"FontScale", fontScale}, {"Ja", text}}});
         const Ref<ComicContentsView> page = Clone(Templates::Load<ComicContentsView>(path));
         page->Initialize(1);
@@ -30,8 +31,8 @@ protected:
     }
 
     static Task<> Announce(std::vector<MasterData::Comic> comics) {
-        return CustomDialog<InGameGetComicDialogView>::Show(Share(InGameGetComicDialogParameter{.GetComicList = comics}),
-                                                            &InGameGetComicDialogView::OnEndEffect);
+        return CustomDialog<InGameGetComicDialogView>::Show(
+            Share(InGameGetComicDialogParameter{.GetComicList = comics}), &InGameGetComicDialogView::OnEndEffect);
     }
 
 private:

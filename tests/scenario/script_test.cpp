@@ -18,8 +18,9 @@ std::vector<std::string> CommandsOf(std::string_view script) {
 }
 
 TEST(ScriptParser, ReadsCommandsLabelsAndTags) {
-    const auto lines = ScriptParser::Parse("; a comment\r\n\r*start\n *indented\n[bg_show bg=\"two　words\" fade=\"1\"]\n"
-                                           "[mes lang=\"en\" text=\"Hello,  you\"]\n[mes lang=\"en\" text=\"\"]");
+    const auto lines =
+        ScriptParser::Parse("; a comment\r\n\r*start\n *indented\n[bg_show bg=\"two　words\" fade=\"1\"]\n"
+                            "[mes lang=\"en\" text=\"Hello,  you\"]\n[mes lang=\"en\" text=\"\"]");
     ASSERT_EQ(lines.size(), 5U);
     EXPECT_TRUE(lines[0].IsLabel && lines[0].Command == "start");
     EXPECT_FALSE(lines[1].IsLabel);
@@ -32,7 +33,8 @@ TEST(ScriptParser, ABrokenLineIsEmptyAndAMalformedOneFailsTheScript) {
     for (const char* line : {"[wait time=5]", "[mes_clear", "[mes text=\"a＝b\"]"}) {
         EXPECT_THAT(CommandsOf(line), ElementsAre("")) << line;
     }
-    for (const char* line : {"   ", "[]", "[mes text=\"two words\"]", "[wait time=\"1\" time=\"2\"]", "[mes lang=\"en\"]"}) {
+    for (const char* line :
+         {"   ", "[]", "[mes text=\"two words\"]", "[wait time=\"1\" time=\"2\"]", "[mes lang=\"en\"]"}) {
         EXPECT_THROW(ScriptParser::Parse(line), FormatError) << line;
     }
 }
@@ -65,7 +67,8 @@ class RunnerTest : public GameTest {
 protected:
     void Run(const std::string& script) {
         Provide("scenarios/adv_test.txt", script);
-        Model->GetCommandOvserver<MesCommand>().Subscribe(Ref<AdvDialogModel>(Model), [this](const MesArgument& mes) { Said += mes.Text; });
+        Model->GetCommandOvserver<MesCommand>().Subscribe(Ref<AdvDialogModel>(Model),
+                                                          [this](const MesArgument& mes) { Said += mes.Text; });
         RunUntilDone(Model->Run("adv_test"));
     }
 

@@ -1,10 +1,10 @@
 #include "outgame/home/home_model.h"
 
 #include "app/dialogs/custom_dialog.h"
+#include "framework/core/events.h"
 #include "network/endpoints/comic.h"
 #include "network/endpoints/home.h"
 #include "persistence/stores/home_data_store.h"
-#include "framework/core/events.h"
 #include "scenario/adv_dialog_presenter.h"
 #include "scenario/comics/comic_select_dialog.h"
 #include "scenario/library/scenario_scene_dialog.h"

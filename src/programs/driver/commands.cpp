@@ -10,8 +10,8 @@
 #include "engine/scene/lookup.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/inspection.h"
-#include "sound/sound_manager.h"
 #include "programs/driver/driver.h"
+#include "sound/sound_manager.h"
 
 #include <fmt/core.h>
 
@@ -179,7 +179,8 @@ const Command Sounds("sounds", [](const std::string&, Reply& reply) {
             groups.emplace_back(EnumName(source->Group()));
         }
     }
-    reply.Add("playing", groups).Add("music", SoundManager::IsLive() ? SoundManager::Instance()->BGM()->CurrentBGMName : "");
+    reply.Add("playing", groups)
+        .Add("music", SoundManager::IsLive() ? SoundManager::Instance()->BGM()->CurrentBGMName : "");
 });
 
 const Command Counts("counts", [](const std::string&, Reply& reply) {

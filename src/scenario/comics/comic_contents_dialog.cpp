@@ -34,7 +34,8 @@ void ComicContentsDialogView::BindGestures() {
     });
     _comicInput->OnPointerUpEvent.Subscribe(this, [this] { EndTouch(); });
     _comicInput->OnDragEvent.Subscribe(this, [this](const PointerEvent& drag) { Move(drag); });
-    _comicInput->OnPinch.Subscribe(this, [this](float pixels) { Zoom(pixels * GetConstFloat("comic_adjust_zoom_rate")); });
+    _comicInput->OnPinch.Subscribe(this,
+                                   [this](float pixels) { Zoom(pixels * GetConstFloat("comic_adjust_zoom_rate")); });
 }
 
 void ComicContentsDialogView::BindPaging() {
@@ -86,7 +87,8 @@ Task<> ComicContentsDialogView::CreateComicScroll() {
     }
     _scrollSnap->Setup(static_cast<int>(_comicDataList.size()));
     _infiniteScroll->Refresh(_comicDataList);
-    const auto chosen = std::ranges::find(_comicDataList, _param->Comic.Id(), [](const auto& page) { return page.Comic.Id(); });
+    const auto chosen =
+        std::ranges::find(_comicDataList, _param->Comic.Id(), [](const auto& page) { return page.Comic.Id(); });
     _scrollSnap->ChangeIndex(chosen == _comicDataList.end() ? 0 : static_cast<int>(chosen - _comicDataList.begin()));
     SetActiveTurningPageButton();
     co_await NextFrame();
@@ -118,6 +120,7 @@ void ComicContentsDialogView::Zoom(float magnification) {
                                 GetConstFloat("comic_min_zoom_size"));
     page->SetComicSize(size);
     _isGesture = true;
+    _operationIcon->SetActive(false);
     SetZoomed(size != 1);
 }
 

@@ -31,8 +31,9 @@ void ComicSelectDialogListItemView::Initialize(const MasterData::Comic& comic, b
     _newBadgeObject->SetActive(isOwned && !isAlready);
 
     const MasterData::Item item = MasterUtility::GetItemComic(comic.Id());
-    _coverImage->GetNode()->SetActive(item.IsValid());
-    if (item.IsValid()) {
+    const bool showsCover = isOwned && item.IsValid();
+    _coverImage->GetNode()->SetActive(showsCover);
+    if (showsCover) {
         GameManager::IconLoader().LoadItemIcon(_coverImage, item.Id());
     }
 }
@@ -92,7 +93,8 @@ Task<> ComicSelectDialogView::OpenComicContentsDialog(MasterData::Comic comic) {
         AlradyViewComic(comic.Id());
     }
     co_await CustomDialog<ComicContentsDialogView>::Show(Share(ComicContentsDialogParameter{
-        .Comic = comic, .SetViewedComic = [self = Ref<ComicSelectDialogView>(this)](int id) { self->AlradyViewComic(id); }}));
+        .Comic = comic,
+        .SetViewedComic = [self = Ref<ComicSelectDialogView>(this)](int id) { self->AlradyViewComic(id); }}));
 }
 
 } // namespace Quor

@@ -51,7 +51,9 @@ Task<> BattleNotices::ShowGameElementDialog(Attributes weakAttributes, Ref<Playe
 }
 
 Task<> BattleNotices::ShowGetComicDialog(std::vector<MasterData::Comic> comics) {
-    return CustomDialog<InGameGetComicDialogView>::Show(Share(InGameGetComicDialogParameter{.GetComicList = std::move(comics)}), &InGameGetComicDialogView::OnEndEffect);
+    return CustomDialog<InGameGetComicDialogView>::Show(
+        Share(InGameGetComicDialogParameter{.GetComicList = std::move(comics)}),
+        &InGameGetComicDialogView::OnEndEffect);
 }
 
 Task<> BattleNotices::SaveUnLockChapter() {
