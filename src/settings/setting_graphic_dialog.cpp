@@ -1,8 +1,9 @@
 #include "settings/setting_graphic_dialog.h"
 
+#include "app/dialogs/custom_dialog.h"
 #include "engine/ui/controls/button.h"
-#include "engine/ui/controls/toggle.h"
-#include "engine/ui/graphics/text.h"
+#include "settings/choice_button.h"
+#include "settings/previews/camera_preview.h"
 
 #include <array>
 
@@ -12,23 +13,14 @@ REGISTER_COMPONENT(SettingGraphicDialogView);
 
 namespace {
 
+using ChoiceButton::OnChosen;
+using ChoiceButton::SetButtonText;
 using Quality = LocalUserData::GraphicQualityType;
 using MaxFps = LocalUserData::MaxFpsType;
 
 /// In the order of their buttons.
 constexpr std::array Qualities{Quality::High, Quality::Middle, Quality::Low};
 constexpr std::array FrameRates{MaxFps::Fps60, MaxFps::Fps30};
-
-/// A choice has one label for each of its two states.
-void SetButtonText(const Ref<Toggle>& button, const std::string& text) {
-    for (const Ref<Text>& label : button->GetComponentsInChildren<Text>(Inactive::Include)) {
-        label->SetText(text);
-    }
-}
-
-Stream<bool> OnChosen(const Ref<Toggle>& button) {
-    return button->OnValueChanged().Filter([](bool isOn) { return isOn; });
-}
 
 } // namespace
 
@@ -54,8 +46,7 @@ void SettingGraphicDialogView::SetParameters(Shared<SettingGraphicDialogParamete
 }
 
 Task<> SettingGraphicDialogView::OnClickCameraChange() {
-    // TODO(settings): show the camera preview dialog until it is closed, and activate the button in the template.
-    return {};
+    return CustomDialog<CameraPreviewView>::Show();
 }
 
 } // namespace Quor

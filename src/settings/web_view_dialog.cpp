@@ -1,9 +1,12 @@
 #include "settings/web_view_dialog.h"
 
 #include "app/controls/quor_button.h"
+#include "app/dialogs/custom_dialog.h"
 #include "engine/reactive/streams.h"
 #include "engine/ui/graphics/text.h"
+#include "framework/assets/remote_asset_utility.h"
 #include "masterdata/system_voice.h"
+#include "rules/text/text_manager.h"
 #include "settings/quor_web_view.h"
 #include "sound/selectable_click_sound.h"
 #include "sound/sound_manager.h"
@@ -67,6 +70,11 @@ void WebDialogViewBase::OnHide() {
 Task<> NewsWebViewDialogView::OnOpen() {
     co_await WebDialogViewBase::OnOpen();
     SoundManager::Instance()->PlaySystemVoice(SystemVoiceConstants::SystemVoiceType::NewsVoice);
+}
+
+Task<> SettingWebViewDialogView::ShowPage(std::string_view titleKey, const std::string& path) {
+    return CustomDialog<SettingWebViewDialogView>::Show(Share(SettingWebViewDialogParameter{
+        .Title = TextManager::GetUiText(titleKey), .Url = Kestrel::RemoteAssetUtility::RuntimeUrl + path}));
 }
 
 } // namespace Quor

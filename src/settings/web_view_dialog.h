@@ -55,6 +55,9 @@ private:
 class SettingWebViewDialogView final : public WebDialogViewBase {
 public:
     static constexpr std::string_view PrefabPath = "ui/web/setting_web_view_dialog";
+
+    /// Shows a page of the asset host under an interface text, until it is closed.
+    static Task<> ShowPage(std::string_view titleKey, const std::string& path);
 };
 
 } // namespace Quor

@@ -1,19 +1,14 @@
 #include "title/terms_agreement_dialog.h"
 
-#include "app/dialogs/custom_dialog.h"
 #include "engine/ui/controls/button.h"
-#include "framework/assets/remote_asset_utility.h"
 #include "masterdata/master_utility.h"
-#include "rules/text/text_manager.h"
 #include "settings/web_view_dialog.h"
 
 namespace Quor {
 namespace {
 
 void ShowPage(std::string_view titleKey, std::string_view pathConstant) {
-    CustomDialog<SettingWebViewDialogView>::Show(Share(SettingWebViewDialogParameter{
-        .Title = TextManager::GetUiText(titleKey),
-        .Url = Kestrel::RemoteAssetUtility::RuntimeUrl + MasterUtility::GetConstString(pathConstant)}));
+    SettingWebViewDialogView::ShowPage(titleKey, MasterUtility::GetConstString(pathConstant));
 }
 
 } // namespace

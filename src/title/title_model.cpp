@@ -13,6 +13,7 @@
 #include "persistence/stores/local_user_data_store.h"
 #include "persistence/stores/user_data_store.h"
 #include "rules/text/language_utility.h"
+#include "settings/account/account_deletion.h"
 #include "title/storage_error.h"
 
 namespace Quor {
@@ -33,7 +34,7 @@ void TitleModel::Initialize() {
 }
 
 Task<NetworkModelBase::ResponseCheck> TitleModel::CheckResponse(ApiResult response) {
-    if (response.ResultCode == Server::AppResultCode::MaintenanceAll) {
+    if (response.ResultCode == Server::AppResultCode::MaintenanceAll || IsDeletedAsAsked(response.ResultCode)) {
         co_return {};
     }
     co_return co_await NetworkModelBase::CheckResponse(std::move(response));
@@ -138,6 +139,7 @@ Task<int> TitleModel::RequestLogin() {
     if (!ok) {
         co_return response.ResultCode;
     }
+    AccountDeletion::DropNote();
     const Models::LoginResponse& login = *response.Data;
     UpdateUser(login.User);
     UpdateAgePurchaseLimit(login.AgePurchaseLimit);

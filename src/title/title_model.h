@@ -16,7 +16,7 @@ class TitleModel final : public NetworkModelBase {
 public:
     void Initialize() override;
 
-    /// The title tells the player about maintenance by itself.
+    /// The title tells the player about maintenance, and about a deletion that went through, by itself.
     Task<ResponseCheck> CheckResponse(ApiResult response) override;
 
     /// Null while the device has no account.
@@ -41,6 +41,8 @@ public:
     Task<int> RequestTakeover(Models::TakeOverDataRequest request);
     Task<AccountDeleteCode> RequestGetAccountDeleteCode();
     Task<bool> RequestDeleteAccount(std::string code);
+    /// Whether the result says that the account is gone, after this device asked for that.
+    static bool IsDeletedAsAsked(int resultCode);
     /// Deletes every save but the account records and the choice of server.
     static void DeleatLocalData();
 
@@ -56,6 +58,8 @@ private:
     /// Makes the account this device's, with the given options. The server hands its key out only once, so this asks
     /// the player to try again for as long as it cannot be saved.
     static Task<> AdoptAccount(Shared<Models::SignUpResponse> account, LocalUserData::Values options);
+    /// For the calls outside the boot, which has its own notice.
+    Task<> TellOfMaintenance(int resultCode);
 
     InitializationGuard _initializing;
 };

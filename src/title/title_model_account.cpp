@@ -5,7 +5,8 @@
 #include "network/endpoints/account.h"
 #include "persistence/records/small_records.h"
 #include "persistence/stores/local_user_data_store.h"
-#include "settings/setting_account_delete_confirm_dialog.h"
+#include "settings/account/account_deletion.h"
+#include "settings/account/setting_account_delete_confirm_dialog.h"
 #include "title/debug_select_server_settings_view.h"
 #include "title/takeover/takeover_dialog.h"
 
@@ -65,11 +66,27 @@ void TitleModel::DeleatLocalData() {
 
 Task<AccountDeleteCode> TitleModel::RequestGetAccountDeleteCode() {
     const auto [response, ok] = co_await CallApi(AccountGetAccountDeleteCodePost);
+    co_await TellOfMaintenance(response.ResultCode);
     co_return ok ? AccountDeleteCode{0, response.Data->DeleteCode} : AccountDeleteCode{response.ResultCode};
 }
 
 Task<bool> TitleModel::RequestDeleteAccount(std::string code) {
-    co_return (co_await CallApi(AccountDeleteAccountPost, {.DeleteCode = code})).Ok;
+    AccountDeletion::NoteSent();
+    const auto [response, ok] = co_await CallApi(AccountDeleteAccountPost, {.DeleteCode = code});
+    co_await TellOfMaintenance(response.ResultCode);
+    co_return ok || IsDeletedAsAsked(response.ResultCode);
+}
+
+bool TitleModel::IsDeletedAsAsked(int resultCode) {
+    return resultCode == Server::AppResultCode::UserNotFound && AccountDeletion::WasSent();
+}
+
+Task<> TitleModel::TellOfMaintenance(int resultCode) {
+    if (resultCode == Server::AppResultCode::MaintenanceAll) {
+        co_await ShowApiErrorDialog(resultCode);
+        GameManager::SetDisplayDeleteAccountDialog(false);
+        GameManager::ChangeScene(SceneName::Title);
+    }
 }
 
 } // namespace Quor

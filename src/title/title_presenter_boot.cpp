@@ -19,6 +19,7 @@
 #include "protocol/schema/veyras.h"
 #include "purchases/ads_manager.h"
 #include "rules/text/text_manager.h"
+#include "settings/account/account_deletion.h"
 #include "sound/sound_manager.h"
 #include "sound/sound_player.h"
 #include "title/storage_error.h"
@@ -74,6 +75,14 @@ bool IsAccountReadable() {
         store->Refresh();
     }
     return !store->IsUnreadable;
+}
+
+/// For a deletion whose reply never arrived.
+Task<> FinishDeletion() {
+    TitleModel::IsAccountUnknown = false;
+    co_await AccountDeletion::ClearLocalData();
+    co_await CommonDialog::Ask(AccountDeletion::SuccessNotice());
+    GameManager::ChangeScene(SceneName::Title);
 }
 
 bool IsUpdateTermsOfUse() {
@@ -180,7 +189,12 @@ Task<bool> TitlePresenter::EnsureAccount() {
 }
 
 Task<bool> TitlePresenter::Login() {
-    if (const int result = co_await _model->RequestLogin()) {
+    const int result = co_await _model->RequestLogin();
+    if (TitleModel::IsDeletedAsAsked(result)) {
+        co_await FinishDeletion();
+        co_return false;
+    }
+    if (result != 0) {
         // An error whose own dialog reloads the title would sweep a second one away unread.
         if (const char* messageKey = LoginFailureMessage(result); messageKey && !GameManager::IsLeavingScene()) {
             co_await Tell({.Message = TextManager::Get(messageKey)});

@@ -98,14 +98,14 @@ TEST_F(LocalUser, TheLastOfOverlappingChangesWins) {
     EXPECT_FALSE(StoredUser());
 }
 
-TEST_F(LocalUser, EachServerHasItsOwnAndEffectsAreResetUntilACameraIsChosen) {
+TEST_F(LocalUser, EachServerHasItsOwnAndEffectsAreKeptBeforeACameraIsChosen) {
     QuorSaveUtility::Save("LocalUserData3", LocalUserData({.UserId = 3, .PlayerBulletAlpha = 0.5f}));
     EXPECT_FALSE(StoredUser());
 
     QuorSaveUtility::Save(SaveKeys::DebugServerSettings, 3);
     EXPECT_EQ(StoredUser()->UserID(), 3);
     FinishWrites();
-    EXPECT_EQ(StoredUser()->PlayerBulletAlpha(), 1);
+    EXPECT_EQ(StoredUser()->PlayerBulletAlpha(), 0.5f);
 }
 
 TEST_F(LocalUser, TheBackupFollowsATakeOverAndGoesWithADeletion) {

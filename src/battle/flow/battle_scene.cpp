@@ -60,8 +60,8 @@ Task<> BattleScene::InitialGraphicSelect() {
         co_return;
     }
     const auto choice = Share(SettingGraphicDialogParameter{
-        .SelectResolution = LocalUserData::GetDefaultGraphicQuality(),
-        .SelectFps = LocalUserData::GetDefaultMaxFps(),
+        .SelectResolution = before->GraphicQuality(),
+        .SelectFps = before->MaxFps(),
     });
     // The screen is still covered from the scene change, and the cover would hide the dialog.
     _backdrop->SetActive(true);
@@ -70,7 +70,7 @@ Task<> BattleScene::InitialGraphicSelect() {
     co_await dialog->OnClickClose();
 
     // Read anew, since the dialog saves the camera position by itself.
-    LocalUserData::Values options = store->LocalUserData.Value()->ToValues();
+    LocalUserData::Values options = store->Newest()->ToValues();
     options.GraphicQuality = choice->SelectResolution;
     options.MaxFps = choice->SelectFps;
     if (options.CameraPosition == LocalUserData::CameraPositionType::Default) {

@@ -33,11 +33,6 @@ Task<> HomeModel::ShowLoginBonusDialog(bool isHomeTransition) {
     return isHomeTransition ? Task<>() : ShowNotAvailable();
 }
 
-// TODO(settings): the settings dialog.
-Task<> HomeModel::ShowSettings() {
-    return ShowNotAvailable();
-}
-
 // TODO(tutorial): report the tutorial to the server. Until then it is only noted for this run.
 Task<> HomeModel::RequestSetTriggerTutorial(int id) {
     AddTriggerTutorialIds(id);

@@ -33,10 +33,7 @@ namespace {
 using LocalAppConst::ShopType;
 
 void ShowWebViewDialog(const char* titleKey, const char* pathConstant) {
-    CustomDialog<SettingWebViewDialogView>::Show(Share(SettingWebViewDialogParameter{
-        .Title = TextManager::GetUiText(titleKey),
-        .Url = Kestrel::RemoteAssetUtility::RuntimeUrl + MasterUtility::GetConstString(pathConstant),
-    }));
+    SettingWebViewDialogView::ShowPage(titleKey, MasterUtility::GetConstString(pathConstant));
 }
 
 } // namespace

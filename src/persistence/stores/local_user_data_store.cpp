@@ -24,9 +24,11 @@ void LocalUserDataStore::FillInEffectSettings(const UserRecord& record) {
     UserRecord::Values values = record.ToValues();
     values.GraphicQuality = record.GraphicQuality();
     values.MaxFps = record.MaxFps();
-    values.PlayerBulletAlpha = 1;
-    values.PlayerSkillAlpha = 1;
-    values.IsShowDamageEffect = true;
+    if (!record.IsSetUpEffectSetting()) {
+        values.PlayerBulletAlpha = 1;
+        values.PlayerSkillAlpha = 1;
+        values.IsShowDamageEffect = true;
+    }
     Save(values);
 }
 
@@ -40,7 +42,7 @@ std::string LocalUserDataStore::GetLocalUserDataKey(int serverChoice) {
 
 Task<> LocalUserDataStore::Save(UserRecord::Values values) {
     const auto record = MakeShared<UserRecord>(values);
-    const auto newest = _writing.empty() ? LocalUserData.Value() : _writing.back();
+    const auto newest = Newest();
     const bool isSameAccount = newest && newest->UUID() == record->UUID();
     if (isSameAccount && EqualsLocalUserData(newest, record)) {
         co_return;
@@ -54,6 +56,10 @@ Task<> LocalUserDataStore::Save(UserRecord::Values values) {
     if (_writing.Contains(record)) {
         LocalUserData.Set(record);
     }
+}
+
+Shared<UserRecord> LocalUserDataStore::Newest() const {
+    return _writing.empty() ? LocalUserData.Value() : _writing.back();
 }
 
 void LocalUserDataStore::Refresh() {

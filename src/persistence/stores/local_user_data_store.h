@@ -18,6 +18,8 @@ public:
 
     /// Writes and then publishes a new record, unless nothing differs. Only another account can fail, with `FileError`.
     Task<> Save(Quor::LocalUserData::Values values);
+    /// What `LocalUserData` will hold once the saves under way have ended.
+    Shared<Quor::LocalUserData> Newest() const;
     void Refresh();
     void Delete();
 

@@ -1,11 +1,13 @@
 #include "outgame/home/dialogs/menu_dialog.h"
 
+#include "app/dialogs/custom_dialog.h"
 #include "engine/ui/controls/button.h"
 #include "framework/utility/utils.h"
 #include "masterdata/master_utility.h"
 #include "network/web_address.h"
-#include "outgame/shell/not_available.h"
 #include "persistence/stores/user_data_store.h"
+#include "settings/page_list_dialogs.h"
+#include "settings/setting_veyr_crystal_detail_dialog.h"
 
 namespace Quor {
 
@@ -24,14 +26,12 @@ Stream<MenuType> MenuDialogView::OnChoice() const {
     return choices;
 }
 
-// TODO(settings): show `SettingSupportDialogView` until one of its buttons is clicked.
 Task<> MenuDialogView::OnClickSettingSupport() {
-    return ShowNotAvailable();
+    return CustomDialog<SettingSupportDialogView>::Show();
 }
 
-// TODO(settings): the same with `SettingVeyrCrystalDetailDialogView`.
 Task<> MenuDialogView::OnClickSettingVeyrCrystal() {
-    return ShowNotAvailable();
+    return CustomDialog<SettingVeyrCrystalDetailDialogView>::Show();
 }
 
 void MenuDialogView::OnClickSupportInquiry() {
