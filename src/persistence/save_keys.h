@@ -8,7 +8,7 @@ constexpr const char* LocalUser = "LocalUserData";
 constexpr const char* DebugServerSettings = "DebugServerSettingsValue"; ///< int
 constexpr const char* TermsOfUseUpdateAt = "TermsOfUseUpdateAtKey";     ///< text
 constexpr const char* LastLoginDateTime = "LastLoginDateTimeKey";       ///< DateTime
-constexpr const char* AccountDeletionSent = "AccountDeletionSentKey"; ///< text: the account's view id
+constexpr const char* AccountDeletionSent = "AccountDeletionSentKey";   ///< text: the account's view id
 
 // Options.
 constexpr const char* PushNotification = "LocalPushNotification"; ///< bool

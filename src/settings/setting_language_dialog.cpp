@@ -26,7 +26,7 @@ void SettingLanguageDialogView::Initialize() {
 
 void SettingLanguageDialogView::AddLanguageButton(const std::string& code, const std::string& name) {
     const Ref<Toggle> button = Clone(_baseButtonObject, _contant);
-    button->GetNode()->SetName("language_" + code);
+    button->GetNode()->Name = "language_" + code;
     button->GetNode()->SetActive(true);
     ChoiceButton::SetButtonText(button, name);
     ChoiceButton::OnChosen(button).Subscribe(this, [this, code] { _param->SelectLanguage = code; });

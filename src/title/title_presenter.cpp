@@ -15,8 +15,8 @@
 #include "persistence/stores/local_user_data_store.h"
 #include "purchases/purchaser_manager.h"
 #include "rules/text/text_manager.h"
-#include "settings/news_board.h"
 #include "settings/account/setting_account_delete_confirm_dialog.h"
+#include "settings/news_board.h"
 #include "sound/sound_manager.h"
 #include "title/storage_error.h"
 #include "title/takeover/takeover_dialog.h"
@@ -187,9 +187,9 @@ Task<> TitlePresenter::DisplayAccountDeleteDialog() {
     if (!GameManager::IsDisplayDeleteAccountDialog) {
         co_return;
     }
-    co_await CustomDialog<SettingAccountDeleteConfirmDialogView>::Show(
-        Share(SettingAccountDeleteConfirmDialogParameter{.GetAccountDeleteCode = [model = _model] { return model->RequestGetAccountDeleteCode(); },
-         .DeleteAccount = [model = _model](std::string code) { return model->RequestDeleteAccount(code); }}));
+    co_await CustomDialog<SettingAccountDeleteConfirmDialogView>::Show(Share(SettingAccountDeleteConfirmDialogParameter{
+        .GetAccountDeleteCode = [model = _model] { return model->RequestGetAccountDeleteCode(); },
+        .DeleteAccount = [model = _model](std::string code) { return model->RequestDeleteAccount(code); }}));
     GameManager::SetDisplayDeleteAccountDialog(false);
 }
 

@@ -34,9 +34,12 @@ Task<> EffectPreviewWindowView::LoadPreviewModel() {
     set->GetNode()->SetLayerRecursively(_characterArea->Layer);
 
     const Task<> agent = LoadCharacter(PreviewVeyraId);
-    const auto normal = CreateBullet(ModelController::LoadBulletModel(PreviewNormalBulletModelName), set->NormalBulletArea);
-    const auto skill = CreateBullet(ModelController::LoadBulletModel(PreviewSkillBulletModelName), set->SkillBulletArea);
-    const auto buff = CreateBullet(ModelController::LoadBuffEffectTemplate(PreviewBuffEffectModelName), set->BuffEffectArea);
+    const auto normal =
+        CreateBullet(ModelController::LoadBulletModel(PreviewNormalBulletModelName), set->NormalBulletArea);
+    const auto skill =
+        CreateBullet(ModelController::LoadBulletModel(PreviewSkillBulletModelName), set->SkillBulletArea);
+    const auto buff =
+        CreateBullet(ModelController::LoadBuffEffectTemplate(PreviewBuffEffectModelName), set->BuffEffectArea);
     _normalBullet = co_await normal;
     _skillBullet = co_await skill;
     _buffEffect = co_await buff;
