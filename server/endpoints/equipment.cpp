@@ -13,12 +13,6 @@ namespace {
 using namespace Models;
 using LocalAppConst::EquipmentType;
 
-Shared<UserEquipment> OwnedPiece(const Player& player, int userEquipmentId) {
-    const auto piece = FindBy(player.Account.Equipments, &UserEquipment::Id, userEquipmentId);
-    Require(piece, Code::UserItemNotFound);
-    return piece;
-}
-
 /// Changes what one agent wears, and lists every piece that moves.
 class Dresser {
 public:
@@ -65,7 +59,7 @@ private:
 
 SetEquipmentResponse SetEquipment(Player& player, const SetEquipmentRequest& request) {
     Dresser dresser(player, request.UserVeyraId);
-    const auto piece = OwnedPiece(player, request.UserEquipmentId);
+    const auto piece = player.OwnedPiece(request.UserEquipmentId);
     const int slot = request.SlotNumber.value_or(1);
     if (dresser.Holds(*piece, slot)) {
         dresser.TakeOff(piece);
@@ -81,14 +75,14 @@ SetEquipmentResponse SetMultiEquipment(Player& player, const SetMultiEquipmentRe
     std::map<std::int64_t, int> slotsTaken;
     for (const int id : request.UserEquipmentIds) {
         Require(named.insert(id).second, Code::InvalidArgument);
-        const auto piece = OwnedPiece(player, id);
+        const auto piece = player.OwnedPiece(id);
         dresser.PutOn(piece, ++slotsTaken[piece->EquipmentType]);
     }
     return dresser.Reply;
 }
 
 ReinforceEquipmentResponse ReinforceEquipment(Player& player, const ReinforceEquipmentRequest& request) {
-    const auto piece = OwnedPiece(player, request.UserEquipmentId);
+    const auto piece = player.OwnedPiece(request.UserEquipmentId);
     const auto row = player.Data.Get<MasterData::Equipments>().Find(static_cast<int>(piece->EquipmentId));
     Require(piece->Level < row.LimitLevel(), Code::EquipmentCannotReinforce);
     ++piece->Level;

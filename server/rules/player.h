@@ -36,6 +36,8 @@ public:
     /// Adds the agent with its own weapon in hand. An agent that is already owned is only returned.
     Shared<Models::UserVeyra> GiveVeyra(int veyraId);
     Shared<Models::UserEquipment> GiveEquipment(int equipmentId, int attribute = 0);
+    /// Refuses an id that is none of the player's pieces.
+    Shared<Models::UserEquipment> OwnedPiece(int userEquipmentId) const;
 
     /// The count may pass the maximum. Spending keeps the progress towards the next point.
     void SetActionPoints(std::int64_t count);

@@ -185,6 +185,12 @@ Shared<Models::UserEquipment> Player::GiveEquipment(int equipmentId, int attribu
     return piece;
 }
 
+Shared<Models::UserEquipment> Player::OwnedPiece(int userEquipmentId) const {
+    const auto piece = FindBy(Account.Equipments, &Models::UserEquipment::Id, userEquipmentId);
+    Require(piece, Code::UserItemNotFound);
+    return piece;
+}
+
 void Player::ReportAllPossessions() {
     _changedItems = Account.Items.Copy();
     _newEquipments = Account.Equipments.Copy();

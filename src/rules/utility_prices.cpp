@@ -9,19 +9,13 @@
 #include "protocol/schema/disassemblies.h"
 #include "protocol/schema/equipment_levels.h"
 #include "protocol/schema/equipments.h"
+#include "protocol/workshop_rules.h"
 #include "rules/text/text_manager.h"
 
 namespace Quor {
 namespace {
 
 using LocalAppConst::ItemId;
-
-/// What it cost to raise a piece of equipment to its level.
-struct LevelCosts {
-    int Gold = 0;
-    int ItemId = 0;
-    int ItemQuantity = 0;
-};
 
 bool Is(int itemId, ItemId fixedId) {
     return itemId == static_cast<int>(fixedId);
@@ -47,27 +41,6 @@ std::optional<std::int64_t> HeldAmount(int itemId) {
 std::string QuantityText(std::string_view formatKey, int itemId, int quantity) {
     const std::string text = Format(TextManager::Get(formatKey), quantity);
     return Utility::CanItemBuy(itemId, quantity) ? text : StringExtension::Red(text);
-}
-
-LevelCosts SumLevelCosts(int equipmentId, int reachedLevel) {
-    const int groupId = MasterUtility::GetEquipment(equipmentId).EquipmentLevel();
-    LevelCosts costs;
-    for (int level = 2; level <= reachedLevel; ++level) {
-        const MasterData::EquipmentLevel row = MasterUtility::GetEquipmentLevel(groupId, level);
-        if (!row.IsValid()) {
-            break;
-        }
-        costs.Gold = WrappingAdd(costs.Gold, row.RequireGold());
-        costs.ItemQuantity = WrappingAdd(costs.ItemQuantity, row.RequireItemQuantity());
-        costs.ItemId = row.RequireItem();
-    }
-    return costs;
-}
-
-void AddIfListed(OrderedMap<int, int>& items, int itemId, int quantity) {
-    if (const auto entry = items.find(itemId); entry != items.end()) {
-        entry->second = WrappingAdd(entry->second, quantity);
-    }
 }
 
 } // namespace
@@ -120,20 +93,10 @@ std::optional<OrderedMap<int, int>> Utility::GetDisassembleItem(const Server::Mo
     if (!row.IsValid()) {
         return std::nullopt;
     }
-    OrderedMap<int, int> items;
-    items.emplace(row.CreateItemId1(), row.CreateItemQuantity1());
-    items.emplace(row.CreateItemId2(), row.CreateItemQuantity2());
-    items.emplace(row.CreateItemId3(), row.CreateItemQuantity3());
-    for (const int itemId : items.Keys()) {
-        if (itemId <= 0) {
-            items.erase(itemId);
-        }
-    }
-
-    const LevelCosts costs = SumLevelCosts(equipmentId, WrapToInt(userEquipment.Level));
-    AddIfListed(items, static_cast<int>(ItemId::FreeGold), costs.Gold);
-    AddIfListed(items, costs.ItemId, costs.ItemQuantity);
-    return items;
+    const int groupId = MasterUtility::GetEquipment(equipmentId).EquipmentLevel();
+    const auto levels = MasterUtility::GetTable<MasterData::EquipmentLevels>();
+    return WorkshopRules::DisassemblyYield(
+        row, WorkshopRules::SumLevelCosts(levels, groupId, WrapToInt(userEquipment.Level)));
 }
 
 } // namespace Quor

@@ -90,6 +90,23 @@ def open_gear(game):
     game.frames(45)
 
 
+def at_gear(launch, items=None, level=0, **scenario):
+    gifts = [{"item_id": item, "item_count": count} for item, count in (items or {}).items()]
+    game = launch(scenario={"account": {"level": level, "items": gifts}, **scenario})
+    enter_home(game)
+    open_gear(game)
+    return game
+
+
+def owned(game, equipment):
+    return [piece for piece in server_account(game)["equipments"] if piece["equipment_id"] == equipment]
+
+
+def possessions(game):
+    account = server_account(game)
+    return account["user"]["gold"], account["items"], account["equipments"]
+
+
 def shown_pieces(game):
     """The ids of the pieces in view on the gear tab's grid, in reading order."""
     game.frames(30)

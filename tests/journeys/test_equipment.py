@@ -3,7 +3,7 @@
 import pytest
 
 from bot import Bot
-from flows import enter_home, log_in, open_gear, reach_scene, retreat, server_account, shown_pieces
+from flows import at_gear, log_in, open_gear, owned, possessions, reach_scene, retreat, server_account, shown_pieces
 
 GOLD, SCROLL = 100003, 110002
 PISTOL, STAR, VEST, RING, OWL, BANGLE = 208001, 209001, 310011, 320011, 330011, 340011
@@ -13,18 +13,6 @@ REFUSED = 600
 DETAIL = "equip_detail_dialog"
 EQUIP = "controlGroup/equipButton"
 PRESENTATION_FRAMES = 150
-
-
-def at_gear(launch, items=None, level=0, **scenario):
-    gifts = [{"item_id": item, "item_count": count} for item, count in (items or {}).items()]
-    game = launch(scenario={"account": {"level": level, "items": gifts}, **scenario})
-    enter_home(game)
-    open_gear(game)
-    return game
-
-
-def owned(game, equipment):
-    return [piece for piece in server_account(game)["equipments"] if piece["equipment_id"] == equipment]
 
 
 def icon(game, equipment, index=-1):
@@ -51,11 +39,6 @@ def dismiss_refusal(game):
 
 def totals(game):
     return int(game.text("attackCountText")), int(game.text("hpCountText"))
-
-
-def possessions(game):
-    account = server_account(game)
-    return account["user"]["gold"], account["items"], account["equipments"]
 
 
 def next_battle(game):
@@ -86,6 +69,24 @@ def test_what_is_worn_counts_on_the_tab_and_in_battle_until_it_is_taken_off(laun
     assert game.text("equipButtonText") == "Take off"
     decide(game)
     assert totals(game)[1] == bare[1] and game.find(icon(game, VEST))
+
+
+@pytest.mark.parametrize("is_worn", [False, True])
+def test_a_worn_familiar_deals_damage_while_its_agent_only_runs(launch, is_worn):
+    game = at_gear(launch, {OWL: 1}, level=2)
+    if is_worn:
+        wear(game, OWL)
+    game.tap("footer/homeButton")
+    game.tap("startButton")
+    reach_scene(game, "Battle")
+    Bot(game).play(until=lambda battle: battle["enemies"], step=0.2)
+    game.send("press", 375, 900)
+    game.send("move", 375, 1050)
+    health = []
+    for frames in (60, 300):  # The first second lets any shot of the agent's land.
+        game.frames(frames)
+        health.append(game.send("fight", 0, 1)["enemy_health"])
+    assert (health[1] < health[0]) == is_worn
 
 
 def test_a_piece_of_the_other_agent_changes_hands_or_is_taken_off(launch):
@@ -261,3 +262,15 @@ def test_a_level_up_whose_reply_is_cut_short_is_paid_once(launch):
     game.frames(30)
     game.back()
     game.gone(DETAIL)
+
+
+def test_a_piece_put_on_with_a_reply_cut_short_is_worn_after_the_next_login(launch):
+    game = at_gear(launch, failures=[{"path": SET, "cut_short": True}])
+    health = totals(game)[1]
+    for name in (icon(game, VEST), EQUIP, "neutralButton"):
+        game.tap(name)
+    reach_scene(game, "Title")
+    game.errors()
+    log_in(game)
+    open_gear(game)
+    assert game.find("protectorSlot/icon") and totals(game)[1] > health and owned(game, VEST)[0]["slot_number"] == 1

@@ -151,6 +151,14 @@ std::vector<int> SkillIds(const Player& player) {
     return ids;
 }
 
+int EnemyHealth() {
+    int sum = 0;
+    for (const Ref<EnemyUnit>& enemy : FindComponents<EnemyUnit>()) {
+        sum += enemy->UnitStatus.Hp;
+    }
+    return sum;
+}
+
 void Describe(const BattleManager& battle, Driver::Reply& reply) {
     reply.Add("stage", battle.CurrentStage)
         .Add("floor", LocalBattleSaveData::LoadResumeData()->UseFloorId)
@@ -158,6 +166,7 @@ void Describe(const BattleManager& battle, Driver::Reply& reply) {
         .Add("boss", battle.IsBossStage())
         .Add("cleared", battle.IsClearStage)
         .Add("enemies", FindNodesWithTag(BattleTags::Enemy).size())
+        .Add("enemy_health", EnemyHealth())
         .Add("level", battle.PlayerInstance->PlayerLevel)
         .Add("attack", battle.PlayerInstance->CurrentUnit()->UnitStatus.Atk)
         .Add("familiars", FindComponents<FamiliarUnit>().size())

@@ -41,6 +41,14 @@ bool IsWornBy(const EquipContent& entry, std::int64_t userVeyraId) {
     return userVeyraId > 0 && entry.UserEquipment->EquipUserVeyraId == userVeyraId;
 }
 
+std::unordered_set<std::int64_t> IdsOf(const EquipContentList::Pieces& pieces) {
+    std::unordered_set<std::int64_t> ids;
+    for (const EquipContent::Piece& piece : pieces.View()) {
+        ids.insert(piece->Id);
+    }
+    return ids;
+}
+
 } // namespace
 
 EquipContent::EquipContent(Piece piece) : UserEquipment(std::move(piece)) {
@@ -49,6 +57,7 @@ EquipContent::EquipContent(Piece piece) : UserEquipment(std::move(piece)) {
     Category =
         static_cast<LocalAppConst::WeaponCategory>(MasterUtility::GetWeapon(equipment.LongWeaponId()).WeaponCategory());
     ItemRarity = MasterUtility::GetItemEquipment(equipment.Id()).Rarity();
+    HasNextEquipment = equipment.NextEquipment() != 0;
 }
 
 void EquipContentList::Put(const Pieces& pieces) {
@@ -66,21 +75,22 @@ void EquipContentList::Put(const Pieces& pieces) {
 }
 
 void EquipContentList::Remove(const Pieces& pieces) {
-    std::unordered_set<std::int64_t> ids;
-    for (const EquipContent::Piece& piece : pieces.View()) {
-        ids.insert(piece->Id);
-    }
+    const auto ids = IdsOf(pieces);
     std::erase_if(_entries, [&](const EquipContent& entry) { return ids.contains(entry.UserEquipment->Id); });
 }
 
+void EquipContentList::Assign(const Pieces& pieces) {
+    const auto ids = IdsOf(pieces);
+    std::erase_if(_entries, [&](const EquipContent& entry) { return !ids.contains(entry.UserEquipment->Id); });
+    Put(pieces);
+}
+
 void EquipContentList::Filter(const EquipFilter& filter) {
-    for (EquipContent& entry : _entries) {
-        entry.IsFilter = Passes(entry, filter);
-    }
+    FilterBy([&](const EquipContent& entry) { return Passes(entry, filter); });
 }
 
 void EquipContentList::Sort(EquipSortType sortType) {
-    std::ranges::stable_sort(_entries, {}, [sortType](const EquipContent& entry) { return SortKey(entry, sortType); });
+    SortBy([sortType](const EquipContent& entry) { return SortKey(entry, sortType); });
 }
 
 bool EquipContentList::Reveal(std::int64_t userVeyraId, int maxViewIcon) {

@@ -3,6 +3,7 @@
 #include "outgame/equipment/equip_filter.h"
 #include "protocol/models/inventory.h"
 
+#include <algorithm>
 #include <vector>
 
 namespace Quor {
@@ -17,6 +18,7 @@ struct EquipContent {
     LocalAppConst::EquipmentType Type;
     LocalAppConst::WeaponCategory Category;
     int ItemRarity = 0;
+    bool HasNextEquipment = false;
     /// It passes the filter.
     bool IsFilter = false;
     bool IsShown = false;
@@ -24,7 +26,7 @@ struct EquipContent {
     bool IsLocked = false;
 };
 
-/// The pieces of the gear tab's grid: their order, and which of them show.
+/// The pieces of a grid of gear: their order, and which of them show.
 class EquipContentList {
 public:
     using Pieces = SharedList<EquipContent::Piece>;
@@ -32,10 +34,22 @@ public:
     /// A piece that is listed already keeps its place.
     void Put(const Pieces& pieces);
     void Remove(const Pieces& pieces);
+    /// Like `Put`, and drops all others.
+    void Assign(const Pieces& pieces);
 
     void Filter(const EquipFilter& filter);
-    /// Ties keep their order.
+    template <class Test>
+    void FilterBy(Test passes) {
+        for (EquipContent& entry : _entries) {
+            entry.IsFilter = passes(entry);
+        }
+    }
+    /// With both, ties keep their order.
     void Sort(EquipSortType sortType);
+    template <class Key>
+    void SortBy(Key key) {
+        std::ranges::stable_sort(_entries, {}, key);
+    }
     /// Shows the first `maxViewIcon` + 1 that pass the filter and are not on that agent. True when that is all of them.
     bool Reveal(std::int64_t userVeyraId, int maxViewIcon);
 

@@ -96,6 +96,14 @@ Task<> QuorDialogUtility::ShowBuyFinishDialog(std::string message) {
         Share(ShopBuyFinishDialogParameter{.Message = std::move(message)}));
 }
 
+void QuorDialogUtility::ShowTipsTheFirstTime(LocalAppConst::TriggerHelpScene scene) {
+    const std::vector<MasterData::TriggerHelp> tips = MasterUtility::GetTriggerHelperData(scene);
+    if (!tips.empty() && !TutorialManager::Instance()->IsPlayTutorial() && IsUnmet(tips.front())) {
+        TriggerTipsDialogData::Put({.Id = tips.front().Id(), .AlreadyReadFlag = true});
+        ShowTipsDialog(tips);
+    }
+}
+
 Task<> QuorDialogUtility::ShowTipsDialog(LocalAppConst::TriggerHelpScene scene, bool isAbsolute) {
     if (TutorialManager::Instance()->IsPlayTutorial()) {
         co_return;

@@ -53,6 +53,8 @@ public:
                                                 std::string titleText, std::function<void(int)> onClick = {});
     static Task<> ShowRankDialog(MasterData::Chapter chapter);
 
+    /// All of a screen's tips, once on this device and never during the tutorial.
+    static void ShowTipsTheFirstTime(LocalAppConst::TriggerHelpScene scene);
     /// A screen's tips: only those already met, unless `isAbsolute`.
     static Task<> ShowTipsDialog(LocalAppConst::TriggerHelpScene scene, bool isAbsolute = false);
     static Task<> ShowTipsDialog(std::vector<MasterData::TriggerHelp> triggerHelpList,

@@ -114,6 +114,11 @@ void EquipIconStarView::SetRarity(int rarity) {
     for (int i = 0; i < starCount; ++i) {
         _starObjects[i]->SetActive(i < rarity);
     }
+    if (_starPitch > 0) {
+        Vector3 position = _starContentArea->LocalPosition();
+        position.x = static_cast<float>(std::max(0, starCount - rarity)) * _starPitch / 2;
+        _starContentArea->SetLocalPosition(position);
+    }
     ShowStar();
 }
 

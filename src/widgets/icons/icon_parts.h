@@ -120,7 +120,9 @@ private:
     std::vector<Ref<Node>> _starObjects;
     std::vector<Ref<SpriteRenderer>> _starSpriteRenderer;
     Color _color = Color::White;
-    FIELDS(_starContentArea, _starObjects, _starSpriteRenderer, _color)
+    /// From one star to the next in a scene, where no row centres them.
+    float _starPitch = 0;
+    FIELDS(_starContentArea, _starObjects, _starSpriteRenderer, _color, _starPitch)
 };
 
 } // namespace Quor

@@ -5,7 +5,6 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphics/text.h"
 #include "masterdata/master_utility.h"
-#include "persistence/records/trigger_tips_data.h"
 #include "protocol/models/inventory.h"
 #include "protocol/schema/veyras.h"
 #include "protocol/schema/weapons.h"
@@ -33,18 +32,6 @@ using TailPosition = BalloonTipView::TailPosition;
 
 constexpr int RepeatStartFrame = 60;
 constexpr int RepeatSpanFrame = 30;
-
-void ShowTipsTheFirstTime() {
-    const auto tips = MasterUtility::GetTriggerHelperData(TriggerHelpScene::EquipDetail);
-    if (tips.empty() || TutorialManager::Instance()->IsPlayTutorial()) {
-        return;
-    }
-    const TriggerTipsData seen = TriggerTipsDialogData::Get(tips.front().Id());
-    if (!seen.AlreadySetFlag && !seen.AlreadyReadFlag) {
-        TriggerTipsDialogData::Put({.Id = tips.front().Id(), .AlreadyReadFlag = true});
-        QuorDialogUtility::ShowTipsDialog(tips);
-    }
-}
 
 } // namespace
 
@@ -81,7 +68,7 @@ void EquipDetailDialogView::SetParameters(Shared<EquipDetailDialogParameter> par
 
 Task<> EquipDetailDialogView::OnOpen() {
     co_await QuorDialogViewBase::OnOpen();
-    ShowTipsTheFirstTime();
+    QuorDialogUtility::ShowTipsTheFirstTime(TriggerHelpScene::EquipDetail);
 }
 
 void EquipDetailDialogView::OnHide() {
