@@ -6,6 +6,7 @@
 #include "protocol/schema/time_bonuses.h"
 #include "protocol/schema/veyra_growths.h"
 #include "protocol/schema/veyras.h"
+#include "protocol/time_bonus_count.h"
 #include "server/rules/bonuses.h"
 #include "server/rules/chapters.h"
 #include "server/rules/season.h"
@@ -18,11 +19,9 @@ namespace {
 
 using namespace MasterData;
 using LocalAppConst::ChapterMode;
+using TimeBonusCount::MinutesInHour;
 
-constexpr int MinutesInHour = Hour / Minute;
-constexpr float MinutesInDay = Day / Minute;
 constexpr float Thousand = LocalAppConst::ThousandthRate;
-constexpr int ItemTarget = 0;
 
 int ClearCount(const Player& player, ChapterMode mode) {
     return static_cast<int>(ClearedChapters(player, mode).size());
@@ -87,14 +86,10 @@ float PassRate(Player& player, int itemId) {
 }
 
 int EarnedCount(Player& player, const TimeBonus& row, int minutes) {
-    if (row.TargetType() != ItemTarget) {
-        return row.ItemQuantity() >= 1 ? minutes / (row.ItemQuantity() * MinutesInHour) : 1;
-    }
     const int itemId = row.TargetValue();
-    const int base = FloorToInt(static_cast<float>(std::int64_t{row.ItemQuantity()} * minutes) / MinutesInDay);
     const float rate = LevelRate(player, itemId) + ChapterRate(player) + AbilityRate(player) + AgentRate(player) +
                        PassRate(player, itemId);
-    return base + CeilToInt(rate * static_cast<float>(base));
+    return TimeBonusCount::Earned(row, minutes, rate);
 }
 
 void AwardMinutes(Player& player, int minutes) {
@@ -104,7 +99,7 @@ void AwardMinutes(Player& player, int minutes) {
         earned.emplace_back(row, IsUnlocked(player, row) ? EarnedCount(player, row, minutes) : 0);
     }
     for (const auto& [row, count] : earned) {
-        if (row.TargetType() == ItemTarget) {
+        if (TimeBonusCount::IsItem(row)) {
             player.Award(row.TargetValue(), count);
             continue;
         }

@@ -22,20 +22,10 @@ constexpr Vector2 BonusDialogSize{696, 542.6055F};
 constexpr float BonusDialogTopMargin = 50;
 
 Shared<CommonBonusDialogParameter> BonusReceivedParameter(const MasterData::PurchaseBonusCampaign& bonus) {
-    const auto reward = [](int id, int count, int attribute) {
-        return Share(Models::ItemObject{.ItemId = id, .ItemCount = count, .ItemAttribute = attribute});
-    };
-    return Share(CommonBonusDialogParameter{
-        .TitleText = TextManager::Get(bonus.DialogTitleText()),
-        .MessageText = TextManager::Get(bonus.DialogReceiveText()),
-        .ButtonText = TextManager::Get("purchase_footer_button_text"),
-        .ItemObjects = {reward(bonus.RewardItemId1(), bonus.RewardItemQuantity1(), bonus.RewardItemAttribute1()),
-                        reward(bonus.RewardItemId2(), bonus.RewardItemQuantity2(), bonus.RewardItemAttribute2()),
-                        reward(bonus.RewardItemId3(), bonus.RewardItemQuantity3(), bonus.RewardItemAttribute3()),
-                        reward(bonus.RewardItemId4(), bonus.RewardItemQuantity4(), bonus.RewardItemAttribute4())},
-        .DialogSize = BonusDialogSize,
-        .LayOutValue = {.Top = BonusDialogTopMargin},
-    });
+    const auto parameter = CommonBonusDialogParameter::For(bonus, bonus.DialogReceiveText());
+    parameter->DialogSize = BonusDialogSize;
+    parameter->LayOutValue = {.Top = BonusDialogTopMargin};
+    return parameter;
 }
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "masterdata/master_utility.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/growth_curve.h"
+#include "protocol/models/inventory.h"
 #include "protocol/models/shop_catalog.h"
 #include "protocol/schema/growths.h"
 #include "protocol/schema/items.h"
@@ -12,6 +13,14 @@ namespace Quor::GrowthUtility {
 
 int GetShopItemValue(const MasterData::ShopItem& shopItem, int itemQuantity) {
     return shopItem.IsQuantityGrowth() != 0 ? GetItemValue(shopItem.ItemId(), itemQuantity) : itemQuantity;
+}
+
+SharedList<Shared<Models::ItemObject>> GetShopItemObjects(const std::vector<MasterData::ShopItem>& lines) {
+    auto items = SharedList<Shared<Models::ItemObject>>::Empty();
+    for (const MasterData::ShopItem& line : lines) {
+        items.push_back(Share(Models::ItemObject{.ItemId = line.ItemId(), .ItemCount = GetShopItemValue(line, line.ItemQuantity())}));
+    }
+    return items;
 }
 
 int GetItemValue(int itemId, int itemQuantity) {

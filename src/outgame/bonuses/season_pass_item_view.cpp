@@ -4,12 +4,17 @@
 #include "engine/ui/graphics/text.h"
 #include "masterdata/master_utility.h"
 #include "protocol/models/shop_catalog.h"
+#include "protocol/schema/seasons.h"
 #include "protocol/schema/tiers.h"
 #include "rules/text/text_manager.h"
 
 namespace Quor {
 
 REGISTER_COMPONENT(SeasonPassItemView);
+
+void SeasonPassItemView::SetSeason(const MasterData::Season& season) {
+    _priceText->SetText(Format("￥{0}", MasterUtility::GetTier(season.PassPrice()).Japanese()));
+}
 
 void SeasonPassItemView::SetShopPack(const Models::ShopPack& shopPack) {
     const MasterData::Tier tier = MasterUtility::GetTier(shopPack.TierId);

@@ -2,6 +2,7 @@
 
 #include "engine/engine.h"
 #include "protocol/models/fwd.h"
+#include "protocol/schema/fwd.h"
 
 namespace Quor {
 
@@ -9,9 +10,9 @@ class Button;
 class Text;
 
 /// The price of a pass, with its buy button.
-// TODO(outgame/bonuses): `SetSeason`, for the home tab's season pass.
 class SeasonPassItemView final : public Component {
 public:
+    void SetSeason(const MasterData::Season& season);
     void SetShopPack(const Models::ShopPack& shopPack);
     Stream<> OnClickBuyButton() const;
 

@@ -1,11 +1,15 @@
 #pragma once
 
 #include "app/dialogs/quor_dialog_view.h"
-#include "engine/ui/controls/button.h"
 
+#include <functional>
 #include <string>
 
 namespace Quor {
+
+class Button;
+class Image;
+class Text;
 
 struct SeasonRewardBuyPassConfirmDialogParameter : DialogParameterBase {
     enum class PassCategory { Season, TutorialADSkipPass, FirstADSkipPass, ADSkipPass };
@@ -18,17 +22,28 @@ struct SeasonRewardBuyPassConfirmDialogParameter : DialogParameterBase {
 };
 
 /// Asks before the season pass or an advertisement pass is bought.
-// TODO(outgame/bonuses): the price, banner and selling points, and the template. For now it holds only its buttons.
 class SeasonRewardBuyPassConfirmDialogView final
     : public QuorDialogViewBase<SeasonRewardBuyPassConfirmDialogParameter> {
 public:
     static constexpr std::string_view PrefabPath = "ui/bonuses/buy_pass_confirm_dialog";
 
-    Stream<> OnClickBuyButton() const { return _buyButton->OnClick(); }
+    /// Runs `purchase` at each click of the buy button until one succeeds. False when the player gives up instead, and
+    /// only then does it close.
+    Task<bool> Sell(std::function<Task<bool>()> purchase);
 
 private:
+    void SetParameters(Shared<Parameter> param) override;
+    void ShowSellingPoints(Parameter::PassCategory category);
+
+    Ref<Text> _titleText;
+    Ref<Text> _priceText;
+    Ref<Text> _seasonRewardRemainingText;
+    /// Each stands in a row of its own.
+    std::vector<Ref<Text>> _messageTextList;
     Ref<Button> _buyButton;
-    FIELDS(_buyButton)
+    Ref<Node> _remainingArea;
+    Ref<Image> _banner;
+    FIELDS(_titleText, _priceText, _seasonRewardRemainingText, _messageTextList, _buyButton, _remainingArea, _banner)
 };
 
 } // namespace Quor

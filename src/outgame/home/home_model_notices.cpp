@@ -13,8 +13,8 @@
 #include "protocol/local_app_const.h"
 #include "protocol/schema/chapter_buffs.h"
 #include "protocol/schema/event_managements.h"
-#include "protocol/schema/seasons.h"
 #include "protocol/schema/trigger_helps.h"
+#include "rules/season_progress.h"
 #include "rules/text/text_manager.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
 
@@ -105,9 +105,7 @@ std::vector<BuffPanel> HomeModel::SetConstBuff() {
 }
 
 std::string HomeModel::SeasonRemainingTime() {
-    const auto record = GetDataStore<UserSeasonDataStore>()->UserSeason;
-    const MasterData::Season season = MasterUtility::GetSeason(record ? static_cast<int>(record->SeasonId) : 0);
-    return season.IsValid() ? RemainingTime(ServerClock().ToLoaclDateTime(season.EndAt())) : "";
+    return SeasonProgress::RemainingTime();
 }
 
 Task<bool> HomeModel::IslivingEvent() {

@@ -24,12 +24,7 @@ Shared<Models::GetDailyPackListResponse> StoredDailyPacks() {
 }
 
 QuorDialogUtility::Items ContentsOf(const Models::ShopPack& pack) {
-    auto items = QuorDialogUtility::Items::Empty();
-    for (const MasterData::ShopItem& line : MasterUtility::GetShopItemList(pack.ShopItemGroupKey)) {
-        const int count = GrowthUtility::GetShopItemValue(line, line.ItemQuantity());
-        items.push_back(Share(Models::ItemObject{.ItemId = line.ItemId(), .ItemCount = count}));
-    }
-    return items;
+    return GrowthUtility::GetShopItemObjects(MasterUtility::GetShopItemList(pack.ShopItemGroupKey));
 }
 
 } // namespace

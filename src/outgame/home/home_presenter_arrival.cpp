@@ -3,7 +3,7 @@
 #include "app/dialogs/common_dialog.h"
 #include "app/tutorial_manager.h"
 #include "masterdata/master_utility.h"
-#include "outgame/bonuses/time_bonus_dialog_model.h"
+#include "outgame/bonuses/time/time_bonus_dialog_model.h"
 #include "outgame/events/event_login_bonus_dialog.h"
 #include "outgame/home/dialogs/exchange_items_dialog.h"
 #include "outgame/home/home_model.h"
@@ -167,8 +167,12 @@ Task<> HomePresenter::ActionPointShowDialog() {
 }
 
 Task<> HomePresenter::ShowTimeBonusDialog() {
-    if (HomeView::IsTutorialDone(HomeView::TimeBonusTutorial) &&
-        ServerClock().IsAfter(TimeBonusDialogModel::CheckTimeBonusUpperLimit())) {
+    if (!HomeView::IsTutorialDone(HomeView::TimeBonusTutorial) || !GetDataStore<UserDataStore>()->IsUnlockTimeBonus()) {
+        co_return;
+    }
+    const Ref<TimeBonusDialogModel> timeBonus = FindComponent<TimeBonusDialogModel>();
+    timeBonus->CheckTimeBonusUpperLimit();
+    if (ServerClock().IsAfter(timeBonus->LimitTime())) {
         co_await _model->ShowTimeBonusDialog(false);
     }
 }

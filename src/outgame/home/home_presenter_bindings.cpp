@@ -2,6 +2,7 @@
 
 #include "engine/scene/lookup.h"
 #include "engine/ui/controls/button.h"
+#include "outgame/bonuses/season_pass_item_view.h"
 #include "outgame/equipment/equip_model.h"
 #include "outgame/equipment/equip_presenter.h"
 #include "outgame/home/home_model.h"
@@ -39,7 +40,7 @@ void HomePresenter::BindButtons() {
     bind(view.PurchaseBonusCampaignButton, [this] { _model->ShowPurchaseBonusCampaignDialog(); });
     bind(view.Season->SeasonButton,
          [this] { _model->ShowSeasonDialog([season = _view->Season] { season->SetSeasonData(); }); });
-    bind(view.Season->ShopSeasonBuyButton, [this] { _model->ShowPurchaseBattlePassDialog(); });
+    view.Season->SeasonPassItemView->OnClickBuyButton().Subscribe(this, [this] { _model->ShowPurchaseBattlePassDialog(); });
     bind(view.AchievementCloneButton, [this] { FinishAchievementTutorial(); });
     if (view.CloneButton) {
         bind(view.CloneButton, [this] { FinishTimeBonusTutorial(); });

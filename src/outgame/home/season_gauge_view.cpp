@@ -6,47 +6,35 @@
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
 #include "engine/ui/ui_tweens.h"
-#include "masterdata/master_utility.h"
+#include "outgame/bonuses/season_pass_item_view.h"
 #include "persistence/stores/home_data_store.h"
 #include "persistence/stores/reply_stores.h"
 #include "protocol/schema/season_rewards.h"
 #include "protocol/schema/seasons.h"
+#include "rules/season_progress.h"
 
 #include <algorithm>
 
 namespace Quor {
 namespace {
 
-using Rewards = std::vector<MasterData::SeasonReward>;
-
 constexpr float SeasonPointGaugeDuration = 0.5F;
-
-/// How far the points have come from the step before `step` towards it. Past the last step that is 1.
-float ProgressTowards(const Rewards& rewards, std::int64_t step, std::int64_t points) {
-    const auto goal = std::ranges::find(rewards, step, &MasterData::SeasonReward::Step);
-    if (goal == rewards.end()) {
-        return 1;
-    }
-    const auto previous = std::ranges::find(rewards, step - 1, &MasterData::SeasonReward::Step);
-    const std::int64_t start = previous == rewards.end() ? 0 : previous->RequireKill();
-    return static_cast<float>(points - start) /
-           static_cast<float>(std::max<std::int64_t>(goal->RequireKill() - start, 1));
-}
 
 } // namespace
 
 REGISTER_COMPONENT(SeasonGaugeView);
 
 void SeasonGaugeView::SetSeasonData() {
-    const auto record = GetDataStore<UserSeasonDataStore>()->UserSeason;
-    const MasterData::Season season = MasterUtility::GetSeason(record ? static_cast<int>(record->SeasonId) : 0);
+    const MasterData::Season season = SeasonProgress::Season();
     SeasonButton->GetNode()->SetActive(season.IsValid());
-    if (season.IsValid()) {
-        _seasonText->SetText(std::to_string(season.Number()));
-        _seasonLevelText->SetText(std::to_string(record->Level));
-        _seasonLevelGauge->SetFillAmount(ProgressTowards(MasterUtility::GetSeasonRewards(season.Id()),
-                                                         record->Level + 1, record->DefeatEnemyCount.value_or(0)));
+    if (!season.IsValid()) {
+        return;
     }
+    _seasonText->SetText(std::to_string(season.Number()));
+    _seasonLevelText->SetText(std::to_string(SeasonProgress::Level()));
+    _seasonLevelGauge->SetFillAmount(SeasonProgress::Towards(SeasonProgress::Level() + 1, SeasonProgress::Points()).Fill());
+    SeasonPassItemView->SetSeason(season);
+    SeasonPassItemView->GetNode()->SetActive(!GetDataStore<UserSeasonDataStore>()->IsPurchaseBattlePass());
 }
 
 void SeasonGaugeView::SeasonDataAnimation(int addPoint, int currentPoint) {
@@ -62,14 +50,13 @@ void SeasonGaugeView::SeasonDataAnimation(int addPoint, int currentPoint) {
 }
 
 Routine SeasonGaugeView::SeasonGaugeAnimation(int currentPoint) {
-    const auto record = GetDataStore<UserSeasonDataStore>()->UserSeason;
-    const Rewards rewards = record ? MasterUtility::GetSeasonRewards(static_cast<int>(record->SeasonId)) : Rewards();
+    const std::vector<MasterData::SeasonReward> rewards = SeasonProgress::Steps();
     auto target =
         std::ranges::find_if(rewards, [&](const auto& reward) { return reward.RequireKill() > currentPoint; });
 
     for (int points = currentPoint; target != rewards.end();) {
         points += std::exchange(_queuedPoints, 0);
-        const float fill = std::min(ProgressTowards(rewards, target->Step(), points), 1.0F);
+        const float fill = std::min(SeasonProgress::Towards(target->Step(), points).Fill(), 1.0F);
         co_await Tweens::Fill(this, _seasonLevelGauge, fill, SeasonPointGaugeDuration);
         if (fill == 1) {
             ShowNextLevel();

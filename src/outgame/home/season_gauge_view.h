@@ -6,6 +6,7 @@ namespace Quor {
 
 class Button;
 class Image;
+class SeasonPassItemView;
 class Text;
 
 /// The home tab's season button, with the level and the way to the next. It is hidden outside a season.
@@ -17,8 +18,7 @@ public:
     void SeasonDataAnimation(int addPoint, int currentPoint);
 
     Ref<Button> SeasonButton;
-    // TODO(outgame/bonuses): `SeasonPassItemView`, the row with the pass's price that holds this button.
-    Ref<Button> ShopSeasonBuyButton;
+    Ref<Quor::SeasonPassItemView> SeasonPassItemView;
 
 private:
     Routine SeasonGaugeAnimation(int currentPoint);
@@ -27,7 +27,7 @@ private:
     Ref<Text> _seasonText;
     Ref<Text> _seasonLevelText;
     Ref<Image> _seasonLevelGauge;
-    FIELDS(SeasonButton, ShopSeasonBuyButton, _seasonText, _seasonLevelText, _seasonLevelGauge)
+    FIELDS(SeasonButton, SeasonPassItemView, _seasonText, _seasonLevelText, _seasonLevelGauge)
 
     int _queuedPoints = 0;
     RoutineHandle _animation;

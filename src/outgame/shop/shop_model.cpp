@@ -80,13 +80,9 @@ Task<bool> ShopModel::PurchaseAdSkip(Shared<Models::ShopPack> shopPack) {
 
 Task<bool> ShopModel::ShowPurchaseSkipAdPassDialog(Shared<Models::ShopPack> shopPack) {
     const auto dialog = co_await CustomDialog<SeasonRewardBuyPassConfirmDialogView>::Open(DescribePass(*shopPack));
-    do {
-        if (!co_await dialog->YesOrNo(dialog->OnClickBuyButton())) {
-            co_await dialog->Close();
-            co_return false;
-        }
-    } while (!co_await PurchaseAdSkip(shopPack));
-
+    if (!co_await dialog->Sell([this, shopPack] { return PurchaseAdSkip(shopPack); })) {
+        co_return false;
+    }
     if (const auto shell = FindComponent<BaseHomeModel>()) {
         shell->UpdateShopContent();
     }

@@ -1,0 +1,126 @@
+#include "outgame/bonuses/common_bonus_dialog.h"
+
+#include "app/assets/background_sprite_loader.h"
+#include "app/dialogs/custom_dialog.h"
+#include "app/game_manager.h"
+#include "engine/ui/controls/button.h"
+#include "engine/ui/graphics/image.h"
+#include "engine/ui/graphics/text.h"
+#include "engine/ui/layout/layout_groups.h"
+#include "engine/ui/layout/rect_transform.h"
+#include "masterdata/master_utility.h"
+#include "protocol/schema/equipments.h"
+#include "protocol/schema/purchase_bonus_campaigns.h"
+#include "protocol/schema/veyras.h"
+#include "rules/text/text_manager.h"
+#include "widgets/icons/chara_icon_view.h"
+#include "widgets/icons/equip_icon_view.h"
+#include "widgets/icons/item_icon_view.h"
+
+namespace Quor {
+namespace {
+
+constexpr Vector2 TipOffset{0, 200};
+
+} // namespace
+
+REGISTER_COMPONENT(CommonBonusDialogView);
+
+Shared<CommonBonusDialogParameter> CommonBonusDialogParameter::For(const MasterData::PurchaseBonusCampaign& bonus,
+                                                                   std::string_view messageKey) {
+    const auto reward = [](int id, int count, int attribute) {
+        return Share(Models::ItemObject{.ItemId = id, .ItemCount = count, .ItemAttribute = attribute});
+    };
+    return Share(CommonBonusDialogParameter{
+        .TitleText = TextManager::Get(bonus.DialogTitleText()),
+        .MessageText = TextManager::Get(messageKey),
+        .ButtonText = TextManager::Get("purchase_footer_button_text"),
+        .ItemObjects = {reward(bonus.RewardItemId1(), bonus.RewardItemQuantity1(), bonus.RewardItemAttribute1()),
+                        reward(bonus.RewardItemId2(), bonus.RewardItemQuantity2(), bonus.RewardItemAttribute2()),
+                        reward(bonus.RewardItemId3(), bonus.RewardItemQuantity3(), bonus.RewardItemAttribute3()),
+                        reward(bonus.RewardItemId4(), bonus.RewardItemQuantity4(), bonus.RewardItemAttribute4())},
+    });
+}
+
+Task<> CommonBonusDialogView::Show(Shared<Parameter> param) {
+    return CustomDialog<CommonBonusDialogView>::Show(
+        param, [](const CommonBonusDialogView& view) { return view.OnClickClose().Merge(view.OnClickFooterButton()); });
+}
+
+Stream<> CommonBonusDialogView::OnClickFooterButton() const {
+    return _footerButton->OnClick();
+}
+
+void CommonBonusDialogView::Initialize() {
+    _templateWidth = _background->LengthAlong(Axis::X);
+    _templateHeight = _background->LengthAlong(Axis::Y);
+    _templatePadding = _layoutGroup->Padding();
+    OnClickFooterButton().Subscribe(this, [this] { _param->ButtonCallBack(); });
+}
+
+void CommonBonusDialogView::SetParameters(Shared<Parameter> param) {
+    _titleText->SetText(param->TitleText);
+    _messageText->SetText(param->MessageText);
+    _buttonText->SetText(param->ButtonText);
+    _footerButton->GetNode()->SetActive(param->ButtonCallBack != nullptr);
+    SetBanner(param->BannerKey);
+    SetFrame(param->DialogSize, param->LayOutValue);
+    for (const auto& reward : param->ItemObjects) {
+        CreateItemIcon(*reward);
+    }
+}
+
+void CommonBonusDialogView::SetBanner(const std::string& key) {
+    _bannerImage->GetNode()->SetActive(!key.empty());
+    if (!key.empty()) {
+        GameManager::BgLoader().GetBackgroundByResourceImages(_bannerImage, key);
+    }
+}
+
+void CommonBonusDialogView::SetFrame(Vector2 size, Edges padding) {
+    const bool isSized = size != Vector2();
+    _background->SetLength(Axis::X, isSized ? Length{size.x} : _templateWidth);
+    _background->SetLength(Axis::Y, isSized ? Length{size.y} : _templateHeight);
+    _layoutGroup->SetPadding(padding != Edges() ? padding : _templatePadding);
+}
+
+template <class Icon>
+Ref<Icon> CommonBonusDialogView::AddIcon(Ref<Icon> original) {
+    const Ref<Icon> icon = CloneWhileOpen(original, _layoutGroup->GetNode());
+    icon->GetNode()->SetActive(true);
+    return icon;
+}
+
+void CommonBonusDialogView::ExplainOn(Stream<> clicks, Ref<Component> icon, const MasterData::Item& item) {
+    clicks.Subscribe(icon, [this, icon, text = TextManager::Get(item.Description())] {
+        _balloonTip->Show(text, icon->GetNode()->Position(), TipOffset, BalloonTipView::TailPosition::Right, /*isBottom=*/true);
+    });
+}
+
+void CommonBonusDialogView::CreateItemIcon(const Models::ItemObject& reward) {
+    namespace Category = LocalAppConst::ItemCategory;
+    const MasterData::Item item = MasterUtility::GetItem(reward.ItemId);
+    if (item.Category() == Category::EquipmentId) {
+        if (const auto equipment = MasterUtility::GetEquipment(item.Id()); equipment.IsValid()) {
+            const auto icon = AddIcon(_equipIconOrigin);
+            icon->RefreshIcon(item, equipment, /*level=*/1, /*isViewStar=*/false, /*isViewMaxLevel=*/false,
+                              /*isShowLevel=*/true, /*itemCount=*/0, /*useItemIcon=*/false,
+                              static_cast<LocalAppConst::AttributeType>(reward.ItemAttribute));
+            icon->InteractableIconButton(true);
+            ExplainOn(icon->OnClickEquipIconButton(), icon, item);
+        }
+    } else if (item.Category() == Category::VeyraId) {
+        if (const auto veyra = MasterUtility::GetVeyra(item.Value1()); veyra.IsValid()) {
+            const auto icon = AddIcon(_charaIconOrigin);
+            icon->RefreshIcon(veyra);
+            ExplainOn(icon->OnClickCharaIconButton(), icon, item);
+        }
+    } else if (item.IsValid()) {
+        const auto icon = AddIcon(_itemIconOrigin);
+        icon->RefreshIcon(item.Id(), reward.ItemCount);
+        icon->InteractableIconButton(true);
+        ExplainOn(icon->OnClickItemIconButton(), icon, item);
+    }
+}
+
+} // namespace Quor

@@ -1,0 +1,41 @@
+#include "outgame/bonuses/season/season_step_open_dialog.h"
+
+#include "app/assets/icon_loader.h"
+#include "app/controls/item_rows.h"
+#include "app/controls/quor_button.h"
+#include "app/game_manager.h"
+#include "base/format.h"
+#include "engine/ui/graphics/image.h"
+#include "framework/utility/utility.h"
+#include "masterdata/master_utility.h"
+#include "persistence/stores/user_data_store.h"
+#include "protocol/local_app_const.h"
+
+namespace Quor {
+
+REGISTER_COMPONENT(SeasonStepOpenDialogView);
+
+std::string CrystalCostText(int cost) {
+    return Format(MasterUtility::GetCurrency(/*isGold=*/false) < cost ? "<color=red>x{0}</color>" : "x{0}", cost);
+}
+
+Stream<> SeasonStepOpenDialogView::OnClickIconButton() const {
+    return _iconButton->OnClick();
+}
+
+void SeasonStepOpenDialogView::SetParameters(Shared<Parameter> param) {
+    _iconButton->SetText(CrystalCostText(param->Cost));
+    SetUseCrystalCount(param->Cost, Utility::IsPaidCrystal(param->PaymentItemId));
+    if (!param->Icon.empty()) {
+        GameManager::IconLoader().LoadItemIcon(_iconButton->IconImage(), param->Icon);
+    }
+}
+
+void SeasonStepOpenDialogView::SetUseCrystalCount(int useCount, bool isPaidOnly) {
+    using enum LocalAppConst::ItemId;
+    const UseCrystalParameter use = GetDataStore<UserDataStore>()->GetWillUseCrystalInfo(useCount, isPaidOnly);
+    _useFreeCrystalContent->SetData(static_cast<int>(FreeCrystal), use.BeforeFreeCrystal, use.AfterFreeCrystal);
+    _usePremiumCrystalContent->SetData(static_cast<int>(Crystal), use.BeforePremiumCrystal, use.AfterPremiumCrystal);
+}
+
+} // namespace Quor

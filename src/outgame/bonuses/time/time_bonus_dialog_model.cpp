@@ -1,0 +1,76 @@
+#include "outgame/bonuses/time/time_bonus_dialog_model.h"
+
+#include "masterdata/master_extensions.h"
+#include "masterdata/master_utility.h"
+#include "network/endpoints/home.h"
+#include "outgame/bonuses/time/time_bonus_rates.h"
+#include "persistence/stores/api_access_data_store.h"
+#include "persistence/stores/user_data_store.h"
+#include "protocol/schema/chapters.h"
+
+namespace Quor {
+namespace {
+
+constexpr double RefreshSeconds = 0.5;
+
+int CountCleared(LocalAppConst::ChapterMode mode) {
+    const int tutorialId = MasterUtility::GetConstInt("tutorial_chapter_id");
+    const auto counts = [&](const MasterData::Chapter& chapter) {
+        return chapter.Id() != tutorialId && chapter.Mode() == static_cast<int>(mode) && ChapterExtensions::IsClear(chapter);
+    };
+    return static_cast<int>(MasterUtility::GetTable<MasterData::Chapters>().Where(counts).size());
+}
+
+} // namespace
+
+REGISTER_COMPONENT(TimeBonusDialogModel);
+
+void TimeBonusDialogModel::Initialize() {
+    _initializing.Begin();
+    CheckTimeBonusUpperLimit();
+    if (GetDataStore<UserDataStore>()->IsUnlockTimeBonus()) {
+        StartRoutine(InitBonusReceivedAt());
+    }
+}
+
+void TimeBonusDialogModel::CheckQuestClearCount() {
+    _normalQuestClearCount = CountCleared(LocalAppConst::ChapterMode::Normal);
+    _hardQuestClearCount = CountCleared(LocalAppConst::ChapterMode::Hard);
+}
+
+void TimeBonusDialogModel::CheckTimeBonusUpperLimit() {
+    CheckQuestClearCount();
+    const TimeBonusRates rates(_normalQuestClearCount, _hardQuestClearCount);
+    _limitTime = GetDataStore<UserDataStore>()->TimeBonusReceivedAt.Value().AddMinutes(rates.LimitMinutes());
+}
+
+Routine TimeBonusDialogModel::InitBonusReceivedAt() {
+    while (true) {
+        UpdateBonusInfo();
+        co_await Delay(RefreshSeconds);
+    }
+}
+
+void TimeBonusDialogModel::UpdateBonusInfo() {
+    const auto user = GetDataStore<UserDataStore>();
+    const DateTime now = ServerClock().Now();
+    const DateTime adTime = user->TimeBonusAdReceivedAt.Value();
+    TimeBonusAdIntervalTime.Set({now > adTime, adTime - now});
+    TimeBonusCountTime.Set({std::min(now, _limitTime) - user->TimeBonusReceivedAt.Value(), now > _limitTime});
+}
+
+Task<int> TimeBonusDialogModel::GetTimeBonusItem(bool isUseAd, bool isSkipAd) {
+    const auto [response, ok] =
+        co_await CallApi(Server::Home::HomeReceiveTimeBonusPost, {.IsUseAd = isUseAd, .IsSkipAd = isSkipAd});
+    if (!ok) {
+        co_return response.ResultCode;
+    }
+    UpdateUser(response.Data->User);
+    UpdateSomeUserEquipments(response.Data->UserEquipments);
+    UpdateSomeUserItems(response.Data->UserItems);
+    UpdateTimeBonusItem(response.Data->ReceiveItems);
+    UpdateIsOverStackLimit(response.Data->IsOverStackLimit);
+    co_return 0;
+}
+
+} // namespace Quor

@@ -1,0 +1,229 @@
+"""The login card, the time bonus, the season and the purchase bonus."""
+
+import pytest
+
+from bot import Bot
+from flows import enter_home, log_in, pay_on_sheet, retreat, server_account
+
+HOUR, DAY = 3600, 24 * 3600
+GOLD, CRYSTAL, AD_PASS = 100003, 100002, 130010
+RECEIVED = "mail_detail_get_dialog"
+BUY_PASS = "buy_pass_confirm_dialog/popup/dialogRect/footer/buyButton"
+
+
+def at_home(launch, **account):
+    game = launch(scenario={"account": account})
+    enter_home(game)
+    return game
+
+
+def come_back(game, **scenario):
+    game.stage(**scenario)
+    game.restart()
+    log_in(game)
+
+
+def user(game):
+    return server_account(game)["user"]
+
+
+def texts_under(game, name):
+    return [item["text"] for item in game.tree() if f"/{name}/" in item["path"] and item["text"]]
+
+
+def dismiss(game, dialog):
+    """Closes it with the back key, and gives its texts."""
+    game.wait(dialog)
+    game.frames(60)
+    texts = texts_under(game, dialog)
+    game.back()
+    game.gone(dialog)
+    return texts
+
+
+def counts(texts):
+    return [text for text in texts if text[0] == "x" and text != "x0"]
+
+
+def unlock_step(game):
+    game.tap("stepButton")
+    game.tap("footer/iconButton")
+    dismiss(game, "buy_finish_dialog")
+
+
+def buy_pass(game):
+    game.tap(BUY_PASS)
+    pay_on_sheet(game)
+    dismiss(game, "buy_finish_dialog")
+    dismiss(game, "common_bonus_dialog")
+
+
+@pytest.mark.parametrize("days_taken, days_shown, reward", [(2, 5, ["x30", "x2"]), (6, 1, ["x100", "x2000", "x5", "x1"])])
+def test_the_next_days_card_stamps_itself_once(launch, days_taken, days_shown, reward):
+    game = at_home(launch, login_bonus_days=days_taken)
+    assert not game.find("login_bonus_dialog")
+
+    come_back(game, clock_offset_seconds=DAY)
+    game.back()
+    game.wait(f"day{days_taken + 1}/getStampObject")
+    assert sum("Day" in text for text in texts_under(game, "loginBonusContentArea")) == days_shown
+    assert counts(dismiss(game, RECEIVED)) == reward
+    if days_shown > 1:
+        game.wait(f"day{days_taken + 2}/nextObject")
+    game.gone("login_bonus_dialog")
+
+    crystals = user(game)["free_crystal"]
+    come_back(game, clock_offset_seconds=DAY + HOUR)
+    assert not game.find("login_bonus_dialog") and user(game)["free_crystal"] == crystals
+    game.tap("menuButton")
+    game.tap("loginBonusButton")
+    game.wait(f"day{(days_taken + 1) % 7 + 1}/nextObject")
+    game.tap("eventToggle")
+    assert game.text("eventTitleText") == "Sunflower Festival" and not game.find("day1")
+    dismiss(game, "login_bonus_dialog")
+
+
+def test_the_time_bonus_pays_what_it_previewed_and_starts_again(launch):
+    game = at_home(launch, level=7, cleared_chapters=[101, 102])
+    come_back(game, clock_offset_seconds=3 * HOUR)
+    game.tap("timeBonusButton")
+    assert game.text("timeCountText").strip().startswith("3:00:")
+    preview = texts_under(game, "getItemContentArea")
+    assert len(preview) == 5, "the last row waits for a hard chapter"
+
+    game.tap("bonusButton")
+    assert "Chapters Won: 2" in dismiss(game, "time_bonus_breakdown_dialog")
+    game.tap("getButton")
+    assert sorted(counts(dismiss(game, RECEIVED))) == sorted(preview)
+    assert game.text("timeCountText").strip().startswith("0:00:")
+    assert game.text("timeButtonText").startswith("9:") and not game.find("getButton")
+
+
+def test_the_advertisement_pays_only_if_watched(launch):
+    game = at_home(launch, cleared_chapters=[101])
+    gold = user(game)["gold"]
+    game.tap("timeBonusButton")
+    game.tap("adGetButton")
+    game.tap("positiveButton")
+    game.tap("adCloseButton")
+    game.frames(60)
+    if game.find("common_dialog"):
+        dismiss(game, "common_dialog")
+    assert user(game)["gold"] == gold
+
+    game.tap("adGetButton")
+    game.tap("positiveButton")
+    game.wait("standInAd")
+    game.frames(240)
+    if game.find("adCloseButton"):
+        game.tap("adCloseButton")
+    dismiss(game, RECEIVED)
+    assert user(game)["gold"] > gold and game.text("timeAdButtonText").strip().startswith("5:59:")
+
+
+def test_a_full_bonus_opens_on_arrival_and_leads_to_the_pass_and_the_agents(launch):
+    game = at_home(launch, level=7, cleared_chapters=[101], items=[{"item_id": AD_PASS, "item_count": 1}])
+    come_back(game, clock_offset_seconds=DAY)
+    assert game.text("timeCountText").startswith("8:30:00") and game.find("gaugeMaxText")
+    game.tap("adGetButton")
+    dismiss(game, RECEIVED)
+
+    experience = texts_under(game, "getItemContentArea")[1]
+    game.tap("seasonIcon/iconButton")
+    buy_pass(game)
+    game.until(lambda: texts_under(game, "getItemContentArea")[1] != experience)
+    game.tap("seasonIcon/iconButton")
+    assert "+20%" in game.text("tipText")
+
+    locked = next(item for item in game.tree() if item["path"].endswith("lockObject") and "charaContentArea" in item["path"])
+    game.send("press", locked["rect"][0], locked["rect"][1] + 60)
+    game.frames(30)
+    game.release()
+    game.tap("positiveButton")
+    game.wait("chara_detail_dialog")
+    game.gone("time_bonus_dialog")
+
+
+def test_a_battle_reaches_a_step_whose_paid_lane_waits_for_the_pass(launch):
+    game = at_home(launch)
+    game.tap("startButton")
+    Bot(game).play_to_stage(4)
+    retreat(game)
+    game.wait("seasonNoticeObject")
+    assert game.text("seasonLevelText") == "1"
+
+    game.tap("seasonButton")
+    before = user(game)
+    game.tap("step1/freePanel/rewardButton")
+    assert counts(dismiss(game, RECEIVED)) == [f"x{user(game)['gold'] - before['gold']}"]
+    assert game.find("step1/freePanel/checkMarkObject") and game.find("step1/paidPanel/lockMarkObject")
+
+    game.tap("purchaseBattlePassButton")
+    buy_pass(game)
+    crystals = user(game)["free_crystal"]
+    game.tap("step1/paidPanel/rewardButton")
+    dismiss(game, RECEIVED)
+    assert user(game)["free_crystal"] == crystals + 100
+    dismiss(game, "season_reward_dialog")
+    assert not game.find("seasonNoticeObject") and not game.find("seasonPassItemView")
+
+    come_back(game, clock_offset_seconds=31 * DAY)
+    assert game.text("seasonLevelText") == "0" and game.find("seasonPassItemView"), "a new round starts from nothing"
+
+
+def test_crystals_move_the_border_until_they_run_out(launch):
+    game = at_home(launch)
+    game.tap("seasonButton")
+    for step in range(1, 8):
+        unlock_step(game)
+        game.back()
+        game.tap("seasonButton")
+        assert game.centre(f"step{step}")[1] < game.centre("borderArea")[1] < game.centre(f"step{step + 1}")[1]
+    assert user(game)["free_crystal"] == 0
+
+    game.tap("stepButton")
+    game.tap("positiveButton")
+    game.gone("season_reward_dialog")
+    game.wait("shopPage")
+
+
+def test_a_refusal_changes_nothing_and_a_lost_reply_pays_once(launch):
+    receipts = ["/season/receive_season_bonus", "/home/receive_time_bonus"]
+    game = at_home(launch, level=7, cleared_chapters=[101])
+    come_back(game, clock_offset_seconds=3 * HOUR)
+    game.tap("seasonButton")
+    unlock_step(game)
+    dismiss(game, "season_reward_dialog")
+    before = user(game)
+
+    def try_both():
+        for opener, button, dialog in [("seasonButton", "step1/freePanel/rewardButton", "season_reward_dialog"),
+                                       ("timeBonusButton", "getButton", "time_bonus_dialog")]:
+            game.tap(opener)
+            game.tap(button)
+            yield dialog
+
+    game.stage(clock_offset_seconds=3 * HOUR, failures=[{"path": path, "result_code": 700} for path in receipts])
+    for dialog in try_both():
+        dismiss(game, "common_dialog")
+        dismiss(game, dialog)
+    assert user(game) == before
+
+    game.stage(clock_offset_seconds=3 * HOUR, failures=[{"path": path, "cut_short": True} for path in receipts])
+    for _ in try_both():
+        game.wait("common_dialog")
+        assert all("Network Error" in error for error in game.errors())
+        game.restart()
+        log_in(game)
+    assert user(game)["gold"] - before["gold"] == 680 + 438
+    game.tap("seasonButton")
+    game.wait("step1/freePanel/checkMarkObject")
+
+
+def test_the_purchase_bonus_is_announced_and_leads_to_the_shop(launch):
+    game = at_home(launch)
+    game.tap("purchaseBonusCampaignButton")
+    assert counts(texts_under(game, "layoutGroup")) == ["x200", "x3000", "x20", "x10"] and game.find("bannerImage")
+    game.tap("footerButton")
+    game.gone("common_bonus_dialog")
+    game.wait("shopPage")
