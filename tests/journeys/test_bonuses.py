@@ -106,9 +106,7 @@ def test_the_advertisement_pays_only_if_watched(launch):
     game.tap("adGetButton")
     game.tap("positiveButton")
     game.tap("adCloseButton")
-    game.frames(60)
-    if game.find("common_dialog"):
-        dismiss(game, "common_dialog")
+    game.tap("neutralButton")
     assert user(game)["gold"] == gold
 
     game.tap("adGetButton")
@@ -205,7 +203,8 @@ def test_a_refusal_changes_nothing_and_a_lost_reply_pays_once(launch):
 
     game.stage(clock_offset_seconds=3 * HOUR, failures=[{"path": path, "result_code": 700} for path in receipts])
     for dialog in try_both():
-        dismiss(game, "common_dialog")
+        game.tap("positiveButton")
+        game.gone("common_dialog")
         dismiss(game, dialog)
     assert user(game) == before
 

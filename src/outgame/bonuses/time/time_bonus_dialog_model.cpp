@@ -55,8 +55,8 @@ void TimeBonusDialogModel::UpdateBonusInfo() {
     const auto user = GetDataStore<UserDataStore>();
     const DateTime now = ServerClock().Now();
     const DateTime adTime = user->TimeBonusAdReceivedAt.Value();
-    TimeBonusAdIntervalTime.Set({now > adTime, adTime - now});
-    TimeBonusCountTime.Set({std::min(now, _limitTime) - user->TimeBonusReceivedAt.Value(), now > _limitTime});
+    TimeBonusAdIntervalTime.SetAndNotify({now > adTime, adTime - now});
+    TimeBonusCountTime.SetAndNotify({std::min(now, _limitTime) - user->TimeBonusReceivedAt.Value(), now > _limitTime});
 }
 
 Task<int> TimeBonusDialogModel::GetTimeBonusItem(bool isUseAd, bool isSkipAd) {
