@@ -18,7 +18,8 @@ int GetShopItemValue(const MasterData::ShopItem& shopItem, int itemQuantity) {
 SharedList<Shared<Models::ItemObject>> GetShopItemObjects(const std::vector<MasterData::ShopItem>& lines) {
     auto items = SharedList<Shared<Models::ItemObject>>::Empty();
     for (const MasterData::ShopItem& line : lines) {
-        items.push_back(Share(Models::ItemObject{.ItemId = line.ItemId(), .ItemCount = GetShopItemValue(line, line.ItemQuantity())}));
+        items.push_back(Share(
+            Models::ItemObject{.ItemId = line.ItemId(), .ItemCount = GetShopItemValue(line, line.ItemQuantity())}));
     }
     return items;
 }

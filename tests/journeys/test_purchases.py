@@ -9,6 +9,7 @@ import pytest
 
 from bot import Bot
 from flows import enter_home, log_in, open_store_sheet, pay_on_sheet, reach_scene, server_account, sign_up
+from traveller import Traveller
 from wire import Refused
 
 MID_MARCH = "2031-03-15T12:00:00"
@@ -143,6 +144,7 @@ def test_a_player_who_is_short_at_the_merchant_buys_crystals_in_the_battle(launc
     order_largest_pack()
     pay_on_sheet(game)
     wait_for_text(game, "1500 more as a bonus")
+    close_bonus(game)
     close_thanks(game)
     assert user(game)["crystal"] == 7500
 
@@ -181,7 +183,7 @@ def test_a_child_is_stopped_at_the_limit_until_the_next_month(launch):
     def come_back(**scenario):
         game.stage(now=MID_MARCH, **scenario)
         game.restart()
-        log_in(game)
+        Traveller(game).go_home()  # A new month brings the events' login cards.
         game.tap("shopButton")
         show_large_pack()
 

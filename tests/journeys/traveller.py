@@ -8,7 +8,7 @@ from driver import DriveError
 # What leads on from a dialog, in order of preference.
 WAYS_ON = ("agreeButton", "positiveButton", "neutralButton", "resumeButton", "reviveFreeButton", "reviveStoneUseButton",
            "screenButton", "windowButton", "skipView", "tapButton", "adCloseButton", "storeCancelButton", *SKILL_CARDS,
-           *ANSWERS, *VISITOR_ANSWERS)
+           *ANSWERS, *VISITOR_ANSWERS, "time_bonus_dialog/popup/dialogRect/closeButton")
 TITLE_START = "title/startButton"
 HOME_START = "Row/startButton"
 BATTLEFIELD = "touchSurface"

@@ -93,7 +93,8 @@ Ref<Icon> CommonBonusDialogView::AddIcon(Ref<Icon> original) {
 
 void CommonBonusDialogView::ExplainOn(Stream<> clicks, Ref<Component> icon, const MasterData::Item& item) {
     clicks.Subscribe(icon, [this, icon, text = TextManager::Get(item.Description())] {
-        _balloonTip->Show(text, icon->GetNode()->Position(), TipOffset, BalloonTipView::TailPosition::Right, /*isBottom=*/true);
+        _balloonTip->Show(text, icon->GetNode()->Position(), TipOffset, BalloonTipView::TailPosition::Right,
+                          /*isBottom=*/true);
     });
 }
 

@@ -21,7 +21,8 @@ class Text;
 
 struct CommonBonusDialogParameter : DialogParameterBase {
     /// A purchase bonus's title and rewards.
-    static Shared<CommonBonusDialogParameter> For(const MasterData::PurchaseBonusCampaign& bonus, std::string_view messageKey);
+    static Shared<CommonBonusDialogParameter> For(const MasterData::PurchaseBonusCampaign& bonus,
+                                                  std::string_view messageKey);
 
     std::string TitleText;
     std::string MessageText;

@@ -40,7 +40,8 @@ void HomePresenter::BindButtons() {
     bind(view.PurchaseBonusCampaignButton, [this] { _model->ShowPurchaseBonusCampaignDialog(); });
     bind(view.Season->SeasonButton,
          [this] { _model->ShowSeasonDialog([season = _view->Season] { season->SetSeasonData(); }); });
-    view.Season->SeasonPassItemView->OnClickBuyButton().Subscribe(this, [this] { _model->ShowPurchaseBattlePassDialog(); });
+    view.Season->SeasonPassItemView->OnClickBuyButton().Subscribe(this,
+                                                                  [this] { _model->ShowPurchaseBattlePassDialog(); });
     bind(view.AchievementCloneButton, [this] { FinishAchievementTutorial(); });
     if (view.CloneButton) {
         bind(view.CloneButton, [this] { FinishTimeBonusTutorial(); });

@@ -32,7 +32,8 @@ void SeasonGaugeView::SetSeasonData() {
     }
     _seasonText->SetText(std::to_string(season.Number()));
     _seasonLevelText->SetText(std::to_string(SeasonProgress::Level()));
-    _seasonLevelGauge->SetFillAmount(SeasonProgress::Towards(SeasonProgress::Level() + 1, SeasonProgress::Points()).Fill());
+    _seasonLevelGauge->SetFillAmount(
+        SeasonProgress::Towards(SeasonProgress::Level() + 1, SeasonProgress::Points()).Fill());
     SeasonPassItemView->SetSeason(season);
     SeasonPassItemView->GetNode()->SetActive(!GetDataStore<UserSeasonDataStore>()->IsPurchaseBattlePass());
 }

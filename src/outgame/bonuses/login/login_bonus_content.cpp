@@ -72,8 +72,8 @@ void LoginBonusContentView::AddIcon(const MasterData::LoginBonus& reward, TailPo
     if (reward.ItemPackGroupId() == 0) {
         icon->RefreshIcon(reward.ItemId(), reward.ItemQuantity());
     } else {
-        const auto pack =
-            MasterUtility::GetTable<MasterData::ItemPacks>().First(&MasterData::ItemPack::GroupId, reward.ItemPackGroupId());
+        const auto pack = MasterUtility::GetTable<MasterData::ItemPacks>().First(&MasterData::ItemPack::GroupId,
+                                                                                 reward.ItemPackGroupId());
         icon->RefreshIcon(pack.ItemId(), pack.QuantityMin(), /*requireCount=*/0, pack.IconImage());
     }
     icon->InteractableIconButton(true);

@@ -51,7 +51,8 @@ private:
     Ref<Node> _getStampObject;
     Ref<Node> _nextObject;
     Ref<Animator> _stampAnimator;
-    FIELDS(_origin, _iconContentArea, _loginDayText, _nextGetText, _balloonTip, _getStampObject, _nextObject, _stampAnimator)
+    FIELDS(_origin, _iconContentArea, _loginDayText, _nextGetText, _balloonTip, _getStampObject, _nextObject,
+           _stampAnimator)
 
     int _day = 0;
     int _maxLoginBonusDay = 0;

@@ -135,7 +135,8 @@ void LoginBonusDialogView::SetEventLoginPanel() {
 
 void LoginBonusDialogView::AddEventCard(const Models::UserEventLoginBonus& record) {
     const auto card = MasterUtility::GetEventLoginBonus(static_cast<int>(record.EventLoginBonusId));
-    if (!card.IsValid() || !MasterUtility::IsCheckLimitTimeAndCountry(card.StartAt(), card.EndAt(), card.EventManagementId())) {
+    if (!card.IsValid() ||
+        !MasterUtility::IsCheckLimitTimeAndCountry(card.StartAt(), card.EndAt(), card.EventManagementId())) {
         return;
     }
     if (card.EventManagementId() > 0) {

@@ -60,9 +60,9 @@ private:
     Ref<Text> _eventTitleText;
     Ref<Node> _eventTimeObject;
     Ref<Node> _toggleArea;
-    FIELDS(_model, _closeButton, _origin, _loginBonusContentArea, _eventLoginBonusContentArea, _noLoginBonusItemText, _scroll,
-           _eventToggle, _dailyContent, _eventContent, _eventPanelOrigin, _eventBannerImage, _eventBannerTimeText,
-           _eventTitleText, _eventTimeObject, _toggleArea)
+    FIELDS(_model, _closeButton, _origin, _loginBonusContentArea, _eventLoginBonusContentArea, _noLoginBonusItemText,
+           _scroll, _eventToggle, _dailyContent, _eventContent, _eventPanelOrigin, _eventBannerImage,
+           _eventBannerTimeText, _eventTitleText, _eventTimeObject, _toggleArea)
 
     std::vector<Ref<LoginBonusContentView>> _loginBonusContentList;
 };

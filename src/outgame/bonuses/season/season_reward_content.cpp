@@ -28,7 +28,8 @@ Vector2 TipOffset(bool isBottom) {
 }
 
 bool IsTaken(const Shared<Models::UserSeasonReward>& record, State lane) {
-    return record && (record->ReceiveState == static_cast<int>(lane) || record->ReceiveState == static_cast<int>(State::All));
+    return record &&
+           (record->ReceiveState == static_cast<int>(lane) || record->ReceiveState == static_cast<int>(State::All));
 }
 
 } // namespace
@@ -81,16 +82,18 @@ void SeasonRewardContentView::InitializeContent(const MasterData::SeasonReward& 
     _stepText->SetText(std::to_string(reward.Step()));
     _pointCheckButton->OnClick().Subscribe(this, [this] { ShowProgressLevelPoint(); });
     for (const bool isPass : {false, true}) {
-        Lane(isPass)->OnClickRewardButton().Subscribe(this, [this, isPass] { ShowFinishReceiveRewardItemDialog(isPass); });
+        Lane(isPass)->OnClickRewardButton().Subscribe(this,
+                                                      [this, isPass] { ShowFinishReceiveRewardItemDialog(isPass); });
         Lane(isPass)->OnClickReward().Subscribe(this, [this, isPass] { ShowRewardItem(isPass); });
     }
 }
 
-void SeasonRewardContentView::Refresh(const Shared<Models::UserSeasonReward>& userSeasonReward, bool isPurchaseBattlePass,
-                                      bool canReceiveReward) {
+void SeasonRewardContentView::Refresh(const Shared<Models::UserSeasonReward>& userSeasonReward,
+                                      bool isPurchaseBattlePass, bool canReceiveReward) {
     _balloonTipView->Hide();
     _reachedObject->SetActive(canReceiveReward);
-    _freePanel->Refresh(_reward.RewardShopItemGroupkeyNormal(), canReceiveReward, IsTaken(userSeasonReward, State::Free));
+    _freePanel->Refresh(_reward.RewardShopItemGroupkeyNormal(), canReceiveReward,
+                        IsTaken(userSeasonReward, State::Free));
     _paidPanel->Refresh(_reward.RewardShopItemGroupkeyPass(), canReceiveReward && isPurchaseBattlePass,
                         IsTaken(userSeasonReward, State::BattlePass));
 }
@@ -102,7 +105,8 @@ bool SeasonRewardContentView::IsReceiveReward() const {
 Task<> SeasonRewardContentView::ShowFinishReceiveRewardItemDialog(bool isPass) {
     // Counted first, since a reward that raises the level would change the quantities.
     const QuorDialogUtility::Items items = GrowthUtility::GetShopItemObjects(Lane(isPass)->ItemList());
-    if (!co_await _requestReceiveSeasonBonus(_reward.Id(), static_cast<int>(isPass ? State::BattlePass : State::Free))) {
+    if (!co_await _requestReceiveSeasonBonus(_reward.Id(),
+                                             static_cast<int>(isPass ? State::BattlePass : State::Free))) {
         co_return;
     }
     OnReceiveSeasonBonus.Send();
@@ -114,8 +118,8 @@ void SeasonRewardContentView::ShowRewardItem(bool isPass) {
     const std::vector<MasterData::ShopItem>& rewards = Lane(isPass)->ItemList();
     const bool isBox = rewards.size() != 1;
     _balloonTipView->Show(isBox ? "" : TextManager::Get(MasterUtility::GetItem(rewards[0].ItemId()).Description()),
-                          Lane(isPass)->IconPosition(), TipOffset(_isBottom), isPass ? TailPosition::Left : TailPosition::Right,
-                          _isBottom);
+                          Lane(isPass)->IconPosition(), TipOffset(_isBottom),
+                          isPass ? TailPosition::Left : TailPosition::Right, _isBottom);
     if (isBox) {
         _balloonTipView->ShowItemIcon(rewards, IconsInLine);
     }
@@ -124,7 +128,8 @@ void SeasonRewardContentView::ShowRewardItem(bool isPass) {
 void SeasonRewardContentView::ShowProgressLevelPoint() {
     if (const int points = SeasonProgress::Points(); points < _reward.RequireKill()) {
         _balloonTipView->Show(TextManager::Format("level_point_progress_text_format", points, _reward.RequireKill()),
-                              _pointCheckButton->GetNode()->Position(), TipOffset(_isBottom), TailPosition::Center, _isBottom);
+                              _pointCheckButton->GetNode()->Position(), TipOffset(_isBottom), TailPosition::Center,
+                              _isBottom);
     }
 }
 

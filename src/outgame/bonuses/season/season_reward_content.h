@@ -55,9 +55,11 @@ private:
 class SeasonRewardContentView final : public Kestrel::ViewBase<> {
 public:
     /// Once. A row of the list's lower half opens its balloons upwards.
-    void InitializeContent(const MasterData::SeasonReward& reward, bool isBottom, SeasonReceiveCall requestReceiveSeasonBonus);
+    void InitializeContent(const MasterData::SeasonReward& reward, bool isBottom,
+                           SeasonReceiveCall requestReceiveSeasonBonus);
     /// `userSeasonReward` is null while neither lane has been taken.
-    void Refresh(const Shared<Models::UserSeasonReward>& userSeasonReward, bool isPurchaseBattlePass, bool canReceiveReward);
+    void Refresh(const Shared<Models::UserSeasonReward>& userSeasonReward, bool isPurchaseBattlePass,
+                 bool canReceiveReward);
     bool IsReceiveReward() const;
     const MasterData::SeasonReward& GetContentRewardData() const { return _reward; }
 

@@ -117,7 +117,8 @@ void SeasonRewardDialogView::SetScrollPosition() {
         }
     }
     _scrollRect->StopMovement();
-    _scrollRect->SetOffset({0, std::max(std::min(borderAreaPositionY - ShiftScrollValue, _scrollRect->Overflow().y), 0.0F)});
+    _scrollRect->SetOffset(
+        {0, std::max(std::min(borderAreaPositionY - ShiftScrollValue, _scrollRect->Overflow().y), 0.0F)});
 }
 
 void SeasonRewardDialogView::OnReceiveSeasonBonus() {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "outgame/bonuses/steady_dialog_view.h"
 #include "outgame/bonuses/season/season_reward_content.h"
+#include "outgame/bonuses/steady_dialog_view.h"
 
 namespace Quor {
 

@@ -34,7 +34,9 @@ TimeBonusBuffPanel TotalPanel(const Rates& rates) {
 }
 
 TimeBonusBuffPanel LevelPanel() {
-    const auto line = [](std::string_view key, int itemId) { return RateLine(key, Rates::GetPlayerLvBounusRate(itemId)); };
+    const auto line = [](std::string_view key, int itemId) {
+        return RateLine(key, Rates::GetPlayerLvBounusRate(itemId));
+    };
     const int level = GetDataStore<UserDataStore>()->Level.Value();
     return {.BuffTitle = TextManager::Format("time_bonus_bonus_player_lv_text_format", level),
             .Buffs = {line("time_bonus_bonus_player_lv_exp_text_format", Rates::ExpItemId),
@@ -45,10 +47,11 @@ TimeBonusBuffPanel LevelPanel() {
 
 TimeBonusBuffPanel ChapterPanel(const Rates& rates) {
     using enum LocalAppConst::ChapterMode;
-    return {.BuffTitle = TextManager::Format("time_bonus_bonus_quest_text_format", rates.QuestClearLv),
-            .Quests = {TextManager::Format("time_bonus_bonus_quest_normal_text_format", Rates::LastWonChapterName(Normal)),
-                       TextManager::Format("time_bonus_bonus_quest_hard_text_format", Rates::LastWonChapterName(Hard))},
-            .Buffs = {RateLine("time_bonus_bonus_quest_reward_text_format", rates.QuestClearBonusRate), TimeLine(rates)}};
+    return {
+        .BuffTitle = TextManager::Format("time_bonus_bonus_quest_text_format", rates.QuestClearLv),
+        .Quests = {TextManager::Format("time_bonus_bonus_quest_normal_text_format", Rates::LastWonChapterName(Normal)),
+                   TextManager::Format("time_bonus_bonus_quest_hard_text_format", Rates::LastWonChapterName(Hard))},
+        .Buffs = {RateLine("time_bonus_bonus_quest_reward_text_format", rates.QuestClearBonusRate), TimeLine(rates)}};
 }
 
 TimeBonusBuffPanel PassPanel(const Rates& rates) {

@@ -43,7 +43,8 @@ void TimeBonusDialogView::Initialize() {
 }
 
 void TimeBonusDialogView::SetParameters(Shared<Parameter> param) {
-    _characterTexture->LoadCharacter(GetDataStore<UserPartyDataStore>()->GetVeyraIdByOrder(1), /*isAttackAnimation=*/true);
+    _characterTexture->LoadCharacter(GetDataStore<UserPartyDataStore>()->GetVeyraIdByOrder(1),
+                                     /*isAttackAnimation=*/true);
     ShowRates();
     CreateVeyraIcons();
     CreateItemIcon();

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/dialogs/custom_dialog_presenter.h"
-#include "outgame/bonuses/steady_dialog_view.h"
 #include "base/date_time.h"
+#include "outgame/bonuses/steady_dialog_view.h"
 #include "outgame/bonuses/time/time_bonus_rates.h"
 #include "protocol/schema/time_bonuses.h"
 

@@ -40,7 +40,8 @@ void TimeBonusDialogView::BindRateIcons() {
     bind(QuestIcon, "time_bounus_quest_icon", [this] { ShowQuestTip(); });
     bind(SeasonIcon, "time_bounus_season_icon", [this] { OnClickSeasonIcon(); });
     bind(AbilityIcon, "time_bounus_ability_icon", [this] {
-        ShowRateTip(TextManager::Format("time_bonus_ability_text_format", _rates.AbilityLv, AsPercent(_rates.AbilityLvBonusRate)),
+        ShowRateTip(TextManager::Format("time_bonus_ability_text_format", _rates.AbilityLv,
+                                        AsPercent(_rates.AbilityLvBonusRate)),
                     _abilityLvBonusIconList.at(AbilityIcon));
     });
     GetDataStore<UserDataStore>()->Level.Subscribe(
@@ -99,8 +100,8 @@ void TimeBonusDialogView::CreateItemIcon() {
         icon->RefreshIcon(itemId, 0);
         icon->InteractableIconButton(true);
         icon->OnClickItemIconButton().Subscribe(icon, [this, icon, itemId] {
-            _balloonTip->Show(TextManager::Get(MasterUtility::GetItem(itemId).Description()), icon->GetNode()->Position(),
-                              TipBelow, TailPosition::Left);
+            _balloonTip->Show(TextManager::Get(MasterUtility::GetItem(itemId).Description()),
+                              icon->GetNode()->Position(), TipBelow, TailPosition::Left);
         });
         _itemContentList.push_back({row, icon});
     }
@@ -109,13 +110,15 @@ void TimeBonusDialogView::CreateItemIcon() {
 void TimeBonusDialogView::CreateVeyraIcons() {
     for (const MasterData::Veyra& veyra : TimeBonusRates::Roster()) {
         const auto owned = CharacterUtility::GetUserVeyra(veyra.Id());
-        if (!owned && !MasterUtility::IsCheckLimitTimeAndCountry(veyra.StartAt(), veyra.EndAt(), veyra.EventManagementId())) {
+        if (!owned &&
+            !MasterUtility::IsCheckLimitTimeAndCountry(veyra.StartAt(), veyra.EndAt(), veyra.EventManagementId())) {
             continue;
         }
         const Ref<CharaIconView> icon = CloneWhileOpen(_charaIconOrigin, _charaContentArea);
         icon->GetNode()->SetActive(true);
-        icon->RefreshIcon(owned, veyra, [this, icon](int) { OnClickVeyraIcon(icon); }, /*isViewGradeUp=*/true,
-                          /*isFocus=*/false, /*isInteractableOnLock=*/true, /*deckCurrentNo=*/0, /*isChapterBuff=*/false);
+        icon->RefreshIcon(
+            owned, veyra, [this, icon](int) { OnClickVeyraIcon(icon); }, /*isViewGradeUp=*/true,
+            /*isFocus=*/false, /*isInteractableOnLock=*/true, /*deckCurrentNo=*/0, /*isChapterBuff=*/false);
         icon->SetLockIconActive(!owned);
         _charaContentList.push_back(icon);
     }
@@ -134,7 +137,8 @@ void TimeBonusDialogView::OnClickVeyraIcon(Ref<CharaIconView> icon) {
         CheckCharaDetailDialog(veyraId);
         return;
     }
-    ShowRateTip(TextManager::Format("time_bonus_veyra_text_format", VeyraExtensions::GetName(MasterUtility::GetVeyra(veyraId)),
+    ShowRateTip(TextManager::Format("time_bonus_veyra_text_format",
+                                    VeyraExtensions::GetName(MasterUtility::GetVeyra(veyraId)),
                                     UserVeyraExtensions::GetGradeText(owned),
                                     TimeBonusRates::AgentPercent(veyraId, static_cast<int>(owned->Grade))),
                 icon);
@@ -144,7 +148,8 @@ Task<> TimeBonusDialogView::CheckCharaDetailDialog(int veyraId) {
     if (co_await CommonDialog::ShowConfirmDialog(TextManager::Get("not_possession_character_title"),
                                                  TextManager::Get("not_possession_character"), {}, Size::Small)) {
         _closeButton->Click();
-        FindComponent<BaseHomeView>()->MoveScroll(BaseHomeModel::GetIndexByObjectType(BaseHomeModel::ObjectType::Equip));
+        FindComponent<BaseHomeView>()->MoveScroll(
+            BaseHomeModel::GetIndexByObjectType(BaseHomeModel::ObjectType::Equip));
         FindComponent<EquipModel>()->OnClickChangeChara(veyraId);
     }
 }

@@ -24,8 +24,9 @@ void TimeBonusDialogPresenter::SubInitialize() {
     view->OnClickGetItemButton().Subscribe(this, [this] { OnClickReceiveToUpdateData(false); });
     view->OnClickAdGetItemButton().Subscribe(this, [this] { OnClickReceiveToUpdateData(true); });
     view->OnClickBonusButton().Subscribe(this, [view] { view->ShowBonusListDialog(); });
-    view->OnClickTipsButton().Subscribe(
-        this, [] { QuorDialogUtility::ShowTipsDialog(LocalAppConst::TriggerHelpScene::TimeBonus, /*isAbsolute=*/true); });
+    view->OnClickTipsButton().Subscribe(this, [] {
+        QuorDialogUtility::ShowTipsDialog(LocalAppConst::TriggerHelpScene::TimeBonus, /*isAbsolute=*/true);
+    });
 
     _model->TimeBonusCountTime.Subscribe(this, [view](const TimeBonusDialogModel::TimeBonusTimeData& time) {
         view->SetTimeBonusCountTime(time.Span, time.IsLimitTime);
@@ -59,9 +60,9 @@ Task<> TimeBonusDialogPresenter::OnClickReceiveToUpdateData(bool isUseAd) {
 }
 
 Task<bool> TimeBonusDialogPresenter::ShowADView() {
-    const bool agreed = co_await CommonDialog::ShowConfirmDialog(TextManager::GetUiText("TimeBonusAdTitleText"),
-                                                                 TextManager::Get("shop_buy_check_ad"), {}, Size::Small);
-    co_return agreed && co_await AdsManager::Instance()->ShowAD(AdsPlace::TimeBonus);
+    const bool agreed = co_await CommonDialog::ShowConfirmDialog(
+        TextManager::GetUiText("TimeBonusAdTitleText"), TextManager::Get("shop_buy_check_ad"), {}, Size::Small);
+    co_return agreed&& co_await AdsManager::Instance()->ShowAD(AdsPlace::TimeBonus);
 }
 
 } // namespace Quor

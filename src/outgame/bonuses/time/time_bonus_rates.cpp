@@ -102,7 +102,9 @@ int TimeBonusRates::ItemOf(const MasterData::TimeBonus& row) {
     if (TimeBonusCount::IsItem(row)) {
         return row.TargetValue();
     }
-    return MasterUtility::GetTable<MasterData::ItemPacks>().First(&MasterData::ItemPack::GroupId, row.TargetValue()).ItemId();
+    return MasterUtility::GetTable<MasterData::ItemPacks>()
+        .First(&MasterData::ItemPack::GroupId, row.TargetValue())
+        .ItemId();
 }
 
 std::string TimeBonusRates::LastWonChapterName(ChapterMode mode) {
@@ -116,7 +118,8 @@ std::string TimeBonusRates::LastWonChapterName(ChapterMode mode) {
 }
 
 std::vector<MasterData::Veyra> TimeBonusRates::Roster() {
-    return CharacterUtility::SortVeyraList(MasterUtility::GetTable<MasterData::Veyras>().ToList(), GetDataStore<UserVeyrasDataStore>()->List);
+    return CharacterUtility::SortVeyraList(MasterUtility::GetTable<MasterData::Veyras>().ToList(),
+                                           GetDataStore<UserVeyrasDataStore>()->List);
 }
 
 float TimeBonusRates::AgentPercent(int veyraId, int grade) {
