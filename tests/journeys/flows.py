@@ -112,3 +112,23 @@ def shown_pieces(game):
     game.frames(30)
     cells = [(item["rect"][1], item["rect"][0], item["path"].rpartition("equipContentArea/piece")[2]) for item in game.tree()]
     return [int(name) for _, _, name in sorted(cells) if name.isdigit()]
+
+
+def part(game, owner, name):
+    """The visible object of that name somewhere inside `owner`, or None."""
+    return next((item for item in game.tree() if f"/{owner}/" in item["path"] and item["path"].endswith(f"/{name}")), None)
+
+
+def scroll_to_event(game, panel):
+    """Brings the whole panel into view. False when the list does not show it."""
+    game.wheel("eventScroll", 99)
+    for _ in range(30):
+        game.frames(12)
+        if part(game, panel, "eventTimeText") and game.find(panel)["rect"][1] < 520:
+            return True
+        game.wheel("eventScroll", -1)
+    return part(game, panel, "eventTimeText") is not None
+
+
+def held(game, item_id):
+    return sum(item["item_count"] for item in server_account(game)["items"] if item["item_id"] == item_id)

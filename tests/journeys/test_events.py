@@ -3,7 +3,7 @@
 from datetime import datetime
 
 from bot import Bot
-from flows import enter_home, log_in, reach_scene, resume_battle, retreat, server_account
+from flows import enter_home, held, log_in, part, reach_scene, resume_battle, retreat, scroll_to_event, server_account
 
 CLOCK_START = datetime(2026, 1, 5, 12)
 SUNFLOWER, STARDUST, PENNANT, TICKET, CRYSTALS, BADGE = 98001, 98002, 98003, 98020, 100002, 110001
@@ -35,11 +35,6 @@ def arrive(launch, items=None, at=CLOCK_START.isoformat(), **account):
     return game
 
 
-def part(game, owner, name):
-    """The visible object of that name somewhere inside `owner`, or None."""
-    return next((item for item in game.tree() if f"/{owner}/" in item["path"] and item["path"].endswith(f"/{name}")), None)
-
-
 def text(game, owner, name):
     return game.until(lambda: part(game, owner, name))["text"].strip()
 
@@ -48,19 +43,8 @@ def tap(game, owner, name):
     game.tap(game.until(lambda: part(game, owner, name))["path"])
 
 
-def scroll_to(game, panel):
-    """Brings the whole panel into view. False when the list does not show it."""
-    game.wheel("eventScroll", 99)
-    for _ in range(30):
-        game.frames(12)
-        if part(game, panel, "eventTimeText") and game.find(panel)["rect"][1] < 520:
-            return True
-        game.wheel("eventScroll", -1)
-    return part(game, panel, "eventTimeText") is not None
-
-
 def play(game, panel):
-    assert scroll_to(game, panel)
+    assert scroll_to_event(game, panel)
     tap(game, panel, "playButton")
 
 
@@ -93,10 +77,6 @@ def dismiss(game, title):
     game.until(lambda: title in game.texts())
     game.frames(30)
     game.tap("neutralButton" if game.find("neutralButton") else "positiveButton")
-
-
-def held(game, item_id):
-    return sum(item["item_count"] for item in server_account(game)["items"] if item["item_id"] == item_id)
 
 
 def crystals(game):
@@ -175,7 +155,7 @@ def test_tries_are_recovered_at_rising_prices_until_none_is_left_and_return_at_m
     set_clock(game, "2026-01-05T23:59:20")
     retreat(game)
     open_tab(game)
-    assert scroll_to(game, GOLD) and part(game, GOLD, "openAtTimeText") and not part(game, GOLD, "playButton")
+    assert scroll_to_event(game, GOLD) and part(game, GOLD, "openAtTimeText") and not part(game, GOLD, "playButton")
     game.draw()
     game.until(lambda: part(game, GOLD, "playButton"), 60)
     assert text(game, GOLD, "challengeLimitText") == "2"
@@ -212,8 +192,8 @@ def test_a_free_quest_starts_as_soon_as_it_is_recovered_and_a_lost_reply_charges
 
 def test_a_locked_quest_leads_to_its_chapters_and_a_hidden_one_appears_once_earned(launch):
     game = arrive(launch, level=10)
-    assert not scroll_to(game, COMET)
-    assert scroll_to(game, SUPPLY)
+    assert not scroll_to_event(game, COMET)
+    assert scroll_to_event(game, SUPPLY)
     game.draw()
     tap(game, SUPPLY, "lockButton")
     assert (game.text("chapterText"), game.text("releaseMaxCountText")) == ("1.Clover Meadow", "2")
@@ -236,7 +216,7 @@ def test_a_locked_quest_leads_to_its_chapters_and_a_hidden_one_appears_once_earn
     game.tap("negativeButton")
     game.wait("eventScroll")
     game.frames(60)
-    assert scroll_to(game, COMET) and text(game, COMET, "challengeLimitCountTitleText") == "Special tries"
+    assert scroll_to_event(game, COMET) and text(game, COMET, "challengeLimitCountTitleText") == "Special tries"
     assert not part(game, COMET, "eventTypeButton")
     assert held(game, STARDUST) >= 6
     game.draw()
@@ -307,7 +287,7 @@ def test_offers_are_exchanged_within_their_limits_which_return_with_the_month(la
 
 def test_a_vote_is_thanked_at_once_and_moves_the_bar_after_the_next_count(launch):
     game = arrive(launch, {PENNANT: 500}, at="2026-01-10T12:00:00")
-    assert scroll_to(game, GRANDSTAND)
+    assert scroll_to_event(game, GRANDSTAND)
     set_clock(game, "2026-01-10T23:59:40")
     tap(game, GRANDSTAND, "eventTypeButton")
     tap(game, "leftSide", "charaIconButton")
@@ -381,7 +361,7 @@ def test_a_coming_event_counts_down_to_its_start(launch):
     game.tap("selectRightButton")
     assert game.text("eventBannerTitleText") == "Tinkers' Fair" and not game.find("chapterBuffText")
 
-    assert scroll_to(game, GRANDSTAND)
+    assert scroll_to_event(game, GRANDSTAND)
     assert text(game, GRANDSTAND, "eventTimeText") == "Starts in 1m" and part(game, GRANDSTAND, "grayout")
     assert not part(game, GRANDSTAND, "playButton")["tappable"]
     game.draw()
@@ -391,7 +371,7 @@ def test_a_coming_event_counts_down_to_its_start(launch):
 
 def test_the_box_outlasts_its_event_by_a_week(launch):
     game = arrive(launch, {TICKET: 25}, at="2026-01-24T23:00:00")
-    assert scroll_to(game, PARADE) and text(game, PARADE, "tokenText") == "25"
+    assert scroll_to_event(game, PARADE) and text(game, PARADE, "tokenText") == "25"
     game.draw()
     set_clock(game, "2026-01-25T00:05:00")
     tap(game, PARADE, "playButton")
@@ -404,7 +384,7 @@ def test_the_box_outlasts_its_event_by_a_week(launch):
     game.draw()
     game.tap("positiveButton")
     game.frames(60)
-    assert not scroll_to(game, PARADE) and scroll_to(game, "boxGachaPanel")
+    assert not scroll_to_event(game, PARADE) and scroll_to_event(game, "boxGachaPanel")
     assert text(game, "boxGachaPanel", "eventTypeText") == "Lucky Box" and not part(game, "boxGachaPanel", "playButton")
     game.draw()
 
@@ -413,4 +393,4 @@ def test_the_box_outlasts_its_event_by_a_week(launch):
     log_in(game)
     pass_login_card(game)
     open_tab(game)
-    assert scroll_to(game, PARADE) and not scroll_to(game, "boxGachaPanel")
+    assert scroll_to_event(game, PARADE) and not scroll_to_event(game, "boxGachaPanel")

@@ -2,8 +2,7 @@
 
 import pytest
 
-from flows import at_gear, log_in, open_gear, owned, possessions, reach_scene
-from test_events import SCRAP, arrive, held, part, scroll_to, tap
+from flows import at_gear, held, log_in, open_gear, owned, part, possessions, reach_scene, scroll_to_event
 
 BADGE, SCROLL = 110001, 110002
 JELLY, CLOVER, AMBER, FEATHER, IRON = range(110003, 110008)
@@ -13,6 +12,7 @@ WOOD, FIRE, WATER = 1, 2, 5
 FUSE, DISMANTLE = "/equipment/compose_equipment", "/equipment/decompose_equipment"
 CHANGE, SET = "/item/compose_attribute", "/character/set_equipment"
 REFUSED = 601
+FAIR = "quest2"
 WORKSHOP, RESULT, RECEIVED = "equip_synthesis_dialog", "backgroundButton", "mail_detail_get_dialog"
 
 
@@ -23,9 +23,11 @@ def at_workshop(launch, items=None, **scenario):
 
 
 def at_crafting(launch, items):
-    game = arrive(launch, items)
-    assert scroll_to(game, SCRAP)
-    tap(game, SCRAP, "eventTypeButton")
+    game = at_gear(launch, items)
+    game.tap("footer/eventButton")
+    game.frames(45)
+    assert scroll_to_event(game, FAIR)
+    game.tap(part(game, FAIR, "eventTypeButton")["path"])
     return game
 
 
@@ -218,7 +220,7 @@ def test_the_fair_crafts_an_item_and_a_piece_from_recipes(launch):
     close_with_escape(game, RECEIVED)
     assert game.find("noItemText") and len(owned(game, RARE_RING)) == 1
     close_with_escape(game, WORKSHOP)
-    assert not part(game, SCRAP, "noticeObject")
+    assert not part(game, FAIR, "noticeObject")
 
 
 def test_a_product_beyond_its_stack_limit_is_reported(launch):
