@@ -1,0 +1,55 @@
+#include "app/dialogs/custom_dialog.h"
+#include "outgame/bonuses/common_bonus_dialog.h"
+#include "outgame/bonuses/season_reward_buy_pass_confirm_dialog.h"
+#include "tests/support/battle_test.h"
+
+namespace Quor {
+namespace {
+
+class BonusDialogs : public BattleTest {
+protected:
+    static int CountVisible(std::string_view name) {
+        return static_cast<int>(std::ranges::count_if(Inspection::VisibleObjects(),
+                                                      [&](const auto& object) { return object.Target->Name == name; }));
+    }
+};
+
+TEST_F(BonusDialogs, EachPassHasItsOwnSellingPoints) {
+    using Offer = SeasonRewardBuyPassConfirmDialogParameter;
+    using enum Offer::PassCategory;
+    const std::tuple<Offer::PassCategory, int, int, const char*> cases[] = {{TutorialADSkipPass, 0, 4, "Free"},
+                                                                            {Season, 980, 5, "￥980"},
+                                                                            {ADSkipPass, 480, 4, "￥480"},
+                                                                            {FirstADSkipPass, 160, 6, "￥160"}};
+    for (const auto& [category, price, lines, priceText] : cases) {
+        const auto offer = Share(Offer{.Price = price, .Category = category, .Banner = "shop_banner_ad_skip_001"});
+        const auto opening = CustomDialog<SeasonRewardBuyPassConfirmDialogView>::Open(offer);
+        ASSERT_TRUE(RunUntil([&] { return opening.IsDone(); }));
+        EXPECT_EQ(CountVisible("messageTextList"), lines);
+        EXPECT_EQ(CountVisible("remainingArea"), category == Season);
+        EXPECT_EQ(TextOf("priceText"), priceText);
+        for (const auto& object : Inspection::VisibleObjects()) {
+            EXPECT_FALSE(object.Text.starts_with("NotCorrectKey")) << object.Text;
+        }
+        Shot("video_pass");
+    }
+}
+
+TEST_F(BonusDialogs, ABonusShowsEachKindOfRewardAndSkipsUnknownOnes) {
+    const auto bonus = MakeShared<CommonBonusDialogParameter>();
+    for (const int itemId : {0, 208001, 600001, 7, 100003}) {
+        bonus->ItemObjects.push_back(Share(Models::ItemObject{.ItemId = itemId, .ItemCount = 1}));
+    }
+    const Task<> showing = CommonBonusDialogView::Show(bonus);
+    for (const char* icon : {"equipIconButton", "charaIconButton", "itemIconButton"}) {
+        Tap(icon);
+        EXPECT_EQ(CountVisible(icon), 1);
+        EXPECT_NE(TextOf("tipText"), "") << icon;
+    }
+    EXPECT_EQ(CountVisible("footerButton") + CountVisible("bannerImage"), 0);
+    Tap("closeButton");
+    RunUntilDone(showing);
+}
+
+} // namespace
+} // namespace Quor
