@@ -14,6 +14,9 @@ LONGEST_COMMAND_SECONDS = 600
 FRAMES_UNTIL_KILLED = 120
 # The superuser would read and write whatever a journey has forbidden.
 WITHOUT_PRIVILEGE = ["setpriv", "--bounding-set=-dac_override,-dac_read_search"] if os.getuid() == 0 else []
+# Keeping freed memory saves a journey nearly half of its processor time, which goes into faulting in fresh pages.
+ALLOCATOR = {"mmap_threshold": 32 << 20, "trim_threshold": 1 << 30, "top_pad": 16 << 20, "hugetlb": 1}
+TUNABLES = {"GLIBC_TUNABLES": ":".join(f"glibc.malloc.{name}={value}" for name, value in ALLOCATOR.items())}
 
 
 class DriveError(AssertionError):
@@ -46,7 +49,8 @@ class Game:
     def start(self):
         with self.log.open("a") as log:
             self._process = subprocess.Popen([*self._launcher, BIN / "quor-drive", *self._options], text=True,
-                                             stderr=log, stdin=subprocess.PIPE, stdout=subprocess.PIPE)
+                                             stderr=log, stdin=subprocess.PIPE, stdout=subprocess.PIPE,
+                                             env=os.environ | TUNABLES)
 
     def kill(self, running_for=0):
         """Ends the game with no warning, as a phone does: at once, or in mid-frame after so many real seconds."""
