@@ -6,6 +6,7 @@
 #include "server/sessions.h"
 #include "server/storage/accounts.h"
 #include "server/test_scenario.h"
+#include "server/post_office.h"
 
 namespace Quor::LocalServer {
 
@@ -20,6 +21,7 @@ struct Deployment {
     std::string MasterArchive;
     /// Past, running and future ones.
     Records<Models::Campaign> Campaigns;
+    PostOffice Post;
     bool SettlesAccounts = false;
 };
 

@@ -28,6 +28,7 @@ Deployment Deploy(const Options& options, const std::string& origin) {
         .Origin = origin,
         .CatalogHash = Files::ReadText(options.ContentFolder + "/server/assets/catalog.hash"),
         .Campaigns = ReadCampaigns(options.ContentFolder + "/server/campaigns.json"),
+        .Post = ReadJsonFile<PostOffice>(options.ContentFolder + "/server/mail.json"),
         .SettlesAccounts = options.SettlesAccounts,
     };
 }

@@ -33,7 +33,9 @@ struct HeadStart {
     std::optional<int> TutorialState;
     /// The days of the login bonus taken so far, the last of them today. Without it a settled account gets none.
     std::optional<int> LoginBonusDays;
-    RECORD(Level, Items, ClearedChapters, ActionPoint, TutorialState, LoginBonusDays)
+    /// Moves the sign-up back by so many days. With 0, a settled account is a beginner again.
+    std::optional<int> AgeInDays;
+    RECORD(Level, Items, ClearedChapters, ActionPoint, TutorialState, LoginBonusDays, AgeInDays)
 };
 
 /// A situation staged by a test, as a JSON file with these members in snake_case. The server reads the file again

@@ -3,6 +3,7 @@
 #include "protocol/schema/ability_specs.h"
 #include "server/endpoint.h"
 #include "server/rules/campaigns.h"
+#include "server/rules/deeds.h"
 
 namespace Quor::LocalServer {
 namespace {
@@ -39,6 +40,7 @@ ReinforceAbilityResponse ReinforceAbility(Player& player) {
     reply.UserAbility =
         player.FindOrAdd(player.Account.Abilities, &UserAbility::AbilityId, player.Dice.Pick(candidates).Id());
     ++reply.UserAbility->Level;
+    CountDeed(player, Deed::RaiseAbility);
     return reply;
 }
 

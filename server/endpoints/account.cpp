@@ -8,6 +8,7 @@
 #include "server/rules/purchases.h"
 #include "server/rules/rounds.h"
 #include "server/secrets.h"
+#include "server/rules/missions.h"
 
 #include <algorithm>
 
@@ -45,6 +46,7 @@ void CountLogin(Player& player) {
     const UnixTime today = StartOfDay(player.Now);
     if (const UnixTime last = ToUnix(user.LastLoginAt); last < today) {
         ++user.LoginDays;
+        CountDeed(player, Deed::LogIn);
         user.ContinuousLoginDays = EndOfDay(last) == today ? user.ContinuousLoginDays + 1 : 1;
     }
     user.LastLoginAt = ToDate(player.Now);
@@ -58,6 +60,7 @@ LoginResponse Welcome(Player& player) {
     reply.TriggerTutorialIds = player.Account.TriggerTutorialIds;
     // During the tutorial the home screen shows no bonus, so none is used up.
     if (player.User.TutorialState == TutorialEnd) {
+        reply.IsReceiveEventAchievementReward = SettleEndedMissions(player);
         reply.ReceiveEventLoginBonusIds = GiveEventLoginBonuses(player);
         reply.UserEventLoginBonuses = player.Account.EventLoginBonuses;
         if (IsLoginBonusDue(player)) {

@@ -1,46 +1,44 @@
-#include "protocol/schema/achievements.h"
+#include "protocol/schema/shops.h"
 #include "server/endpoint.h"
+#include "server/rules/missions.h"
+#include "server/rules/shop_packs.h"
 
 namespace Quor::LocalServer {
 namespace {
 
 using namespace Models;
-using LocalAppConst::AchievementMissionType;
 
-Records<UserAchievement>& ListFor(GetUserAchievementsResponse& reply, const MasterData::Achievement& row) {
-    switch (static_cast<AchievementMissionType>(row.MissionType())) {
-    case AchievementMissionType::DailyQuest:
-        return reply.DailyQuestList;
-    case AchievementMissionType::CumulativeDailyPoints:
-        return reply.DailyPointList;
-    default:
-        return row.EventManagementId() > 0 ? reply.EventAchievementList : reply.AchievementList;
-    }
-}
-
-Shared<UserAchievement> RecordOf(Player& player, const MasterData::Achievement& row) {
-    auto record = player.FindOrAdd(player.Account.Achievements, &UserAchievement::AchievementId, row.Id());
-    record->MissionType = row.MissionType();
-    if (record->State == 0) {
-        record->State = static_cast<int>(LocalAppConst::DailyQuestConditionStateType::InProgress);
-    }
-    return record;
-}
-
-// TODO(outgame/achievements): count progress, reset the daily missions, and list the beginner missions.
 GetUserAchievementsResponse GetUserAchievements(Player& player) {
-    GetUserAchievementsResponse reply;
-    reply.DailyQuestEndAt = ToDate(EndOfDay(player.Now)).ToIso8601();
-    for (const auto& row : player.Data.Get<MasterData::Achievements>()) {
-        if (player.IsOpen(row)) {
-            ListFor(reply, row).push_back(RecordOf(player, row));
-        }
+    return ListMissions(player);
+}
+
+/// The client overwrites its lists, its totals and the shop's packs with those of the reply.
+ReceiveAchievementRewardsResponse ReceiveRewards(Player& player, const ReceiveAchievementRewardsRequest& request) {
+    Require(!request.AchievementIds.empty(), Code::EmptyArgument);
+    for (const int id : request.AchievementIds) {
+        ReceiveMission(player, id);
+    }
+
+    auto reply = player.Report<ReceiveAchievementRewardsResponse>();
+    const GetUserAchievementsResponse lists = ListMissions(player);
+    reply.DailyQuestEndAt = lists.DailyQuestEndAt;
+    reply.DailyPoint = lists.DailyPoint;
+    reply.DailyPointList = lists.DailyPointList;
+    reply.DailyQuestList = lists.DailyQuestList;
+    reply.BeginnerPoint = lists.BeginnerPoint;
+    reply.BeginnerPointList = lists.BeginnerPointList;
+    reply.BeginnerAchievementList = lists.BeginnerAchievementList;
+    reply.AchievementList = lists.AchievementList;
+    reply.EventAchievementList = lists.EventAchievementList;
+    for (const auto& shop : OpenShops(player)) {
+        ListPacks(player, shop.Id(), reply.ShopPacks, reply.UserShopPacks);
     }
     return reply;
 }
 
 const Endpoints AchievementEndpoints{
     {"/achievement/get_user_achievements", GetUserAchievements},
+    {"/achievement/receive_achievement_rewards", ReceiveRewards},
 };
 
 } // namespace

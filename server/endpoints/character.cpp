@@ -4,6 +4,7 @@
 #include "server/rules/campaigns.h"
 #include "server/rules/party.h"
 #include "server/rules/purchases.h"
+#include "server/rules/deeds.h"
 
 namespace Quor::LocalServer {
 namespace {
@@ -35,6 +36,7 @@ ReinforceVeyraResponse ReinforceVeyra(Player& player, const ReinforceVeyraReques
                  Discounted(player, price.Gold(), CampaignType::Gold, Target));
     player.Spend(price.RequireItem(), Discounted(player, price.RequireItemQuantity(), CampaignType::Material, Target));
     ++veyra->Grade;
+    CountDeed(player, Deed::GradeUpAgent);
 
     auto reply = player.Report<ReinforceVeyraResponse>();
     reply.UserVeyra = veyra;

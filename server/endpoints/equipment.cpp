@@ -4,6 +4,7 @@
 #include "protocol/schema/equipments.h"
 #include "server/endpoint.h"
 #include "server/rules/campaigns.h"
+#include "server/rules/deeds.h"
 
 #include <set>
 
@@ -32,6 +33,7 @@ public:
             }
         }
         Move(piece, _userVeyraId, slot);
+        CountDeed(_player, Deed::WearGear);
     }
 
     void TakeOff(const Shared<UserEquipment>& piece) { Move(piece, 0, 0); }
@@ -86,6 +88,7 @@ ReinforceEquipmentResponse ReinforceEquipment(Player& player, const ReinforceEqu
     const auto row = player.Data.Get<MasterData::Equipments>().Find(static_cast<int>(piece->EquipmentId));
     Require(piece->Level < row.LimitLevel(), Code::EquipmentCannotReinforce);
     ++piece->Level;
+    CountDeed(player, Deed::LevelUpGear);
 
     const auto price = player.Data.Get<MasterData::EquipmentLevels>().First(
         [&](const auto& level) { return level.GroupId() == row.EquipmentLevel() && level.Level() == piece->Level; });

@@ -8,6 +8,8 @@
 #include "server/rules/season.h"
 #include "server/rules/shop_packs.h"
 #include "server/rules/votes.h"
+#include "server/rules/missions.h"
+#include "server/rules/mail.h"
 
 namespace Quor::LocalServer {
 namespace {
@@ -25,10 +27,6 @@ TimeBonusBadge TimeBonusBadgeOf(const Player& player) {
     return IsAdTimeBonusDue(player) ? AdBonusReady : NothingReady;
 }
 
-bool IsUncollected(const Shared<UserAchievement>& achievement) {
-    return achievement->State == static_cast<int>(LocalAppConst::DailyQuestConditionStateType::Achievement);
-}
-
 GetHomeInfoResponse GetHomeInfo(Player& player) {
     OpenChapters(player);
     const Account& account = player.Account;
@@ -39,11 +37,12 @@ GetHomeInfoResponse GetHomeInfo(Player& player) {
     reply.UserSeason = SeasonRecord(player);
     reply.UserPurchaseBonusCampaigns = RunningPurchaseBonuses(player);
     ReportVotes(player, reply);
+    ReportMail(player, reply);
     reply.BadgeSeasonBonus = HasSeasonReward(player);
     reply.BadgeTimeBonus = TimeBonusBadgeOf(player);
     reply.BadgeLoginBonus = IsLoginBonusDue(player);
     reply.BadgeDailyPack = HasFreeDailyPack(player);
-    reply.BadgeAchievement = account.Achievements.Any(IsUncollected);
+    reply.BadgeAchievement = HasMissionReward(player);
     reply.BadgeManga = account.Comics.Any([](const auto& comic) { return comic->IsViewed != LocalAppConst::On; });
     return reply;
 }

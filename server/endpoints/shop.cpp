@@ -19,16 +19,6 @@ using LocalAppConst::ShopType;
 /// Its wares are sold in a battle's own request.
 constexpr auto MerchantShop = static_cast<ShopType>(7);
 
-/// Appends a shop's packs on sale, each with the player's record: without one the client offers no advertisement.
-void ListPacks(Player& player, int shopId, Records<ShopPack>& packs, Records<UserShopPack>& records) {
-    for (const auto& row : player.Data.Get<MasterData::ShopPacks>().Where(&MasterData::ShopPack::ShopId, shopId)) {
-        if (player.IsOpen(row)) {
-            packs.push_back(FromRow<ShopPack>(row));
-            records.push_back(PackRecord(player, row));
-        }
-    }
-}
-
 void ListGachas(Player& player, GetShopListResponse& reply) {
     for (const auto& row : player.Data.Get<MasterData::Gachas>()) {
         if (player.IsOpen(row)) {
@@ -39,10 +29,6 @@ void ListGachas(Player& player, GetShopListResponse& reply) {
         }
     }
     reply.UserBoxGachaItems = player.Account.BoxGachaItems;
-}
-
-std::vector<MasterData::Shop> OpenShops(const Player& player) {
-    return player.Data.Get<MasterData::Shops>().Where([&](const auto& shop) { return player.IsOpen(shop); });
 }
 
 GetShopListResponse GetShopList(Player& player) {

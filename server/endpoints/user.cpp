@@ -2,6 +2,7 @@
 #include "server/endpoint.h"
 #include "server/rules/new_account.h"
 #include "server/rules/purchases.h"
+#include "server/rules/deeds.h"
 
 namespace Quor::LocalServer {
 namespace {
@@ -59,6 +60,7 @@ UserReply RecoverActionPoint(Player& player, const RecoverActionPointRequest& re
         player.Spend(static_cast<int>(LocalAppConst::ItemId::FreeCrystal), data.Int("staminashop_gem_purchase"));
     }
     player.SetActionPoints(total);
+    CountDeed(player, Deed::RefillEnergy);
     return player.Report<UserReply>();
 }
 

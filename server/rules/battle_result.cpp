@@ -8,6 +8,7 @@
 #include "server/rules/battle_plan.h"
 #include "server/rules/chapters.h"
 #include "server/rules/season.h"
+#include "server/rules/deeds.h"
 
 #include <algorithm>
 
@@ -112,6 +113,17 @@ BattleState Judge(const Battle& battle, const BattleEnd& end) {
     return end.StageNumber == battle.Stages.Count() && end.Log.Hp > 0 ? BattleState::Win : BattleState::Lose;
 }
 
+void CountDeeds(Player& player, int chapterId, BattleState state, int monsters) {
+    const int eventId = EventOf(player.Data, chapterId);
+    CountDeed(player, Deed::DefeatMonster, monsters, eventId);
+    if (state != BattleState::Retreat) {
+        CountDeed(player, Deed::FinishBattle, 1, eventId);
+    }
+    if (state == BattleState::Win) {
+        CountDeed(player, Deed::WinBattle, 1, eventId);
+    }
+}
+
 } // namespace
 
 void SettleBattle(Player& player, Battle& battle, const BattleEnd& end) {
@@ -142,7 +154,9 @@ void SettleBattle(Player& player, Battle& battle, const BattleEnd& end) {
 
     // Last, because the client scaled its gold by the level that the player had during the battle.
     GiveExperience(player, battle.ChapterId, stagesCleared);
-    AddSeasonPoints(player, std::min(log.DefeatEnemyCount, PlannedEnemies(battle, end.StageNumber)));
+    const int monsters = std::min(log.DefeatEnemyCount, PlannedEnemies(battle, end.StageNumber));
+    AddSeasonPoints(player, monsters);
+    CountDeeds(player, battle.ChapterId, state, monsters);
 }
 
 } // namespace Quor::LocalServer

@@ -6,6 +6,7 @@
 #include "protocol/schema/event_quests.h"
 #include "server/rules/bonuses.h"
 #include "server/rules/campaigns.h"
+#include "server/rules/deeds.h"
 
 #include <algorithm>
 
@@ -62,6 +63,7 @@ void UseChallenge(Player& player, const MasterData::EventQuest& quest) {
     Require(EventChallenges(*FromRow<Models::EventQuest>(quest), record).CanPlay(), Code::ChapterCannotPlay);
     ++record->ChallengeCount;
     ++record->TotalChallengeCount;
+    CountDeed(player, Deed::EnterEventQuest, 1, quest.EventManagementId());
 }
 
 int ActionPointPrice(const Player& player, const MasterData::Chapter& chapter, const MasterData::EventQuest& quest) {
@@ -107,6 +109,10 @@ Shared<UserChapter> CurrentChapter(const Player& player, ChapterMode mode) {
     const auto open =
         player.Account.Chapters.Where([&](const auto& record) { return record->Mode == static_cast<int>(mode); });
     return open.empty() ? nullptr : std::ranges::max(open.View(), {}, order);
+}
+
+int EventOf(const GameData& data, int chapterId) {
+    return QuestOf(data, chapterId).EventManagementId();
 }
 
 bool IsCleared(const Player& player, int chapterId) {

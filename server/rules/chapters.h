@@ -15,6 +15,9 @@ void OpenChapters(Player& player);
 /// The furthest open chapter of a mode; null while the mode is locked.
 Shared<Models::UserChapter> CurrentChapter(const Player& player, LocalAppConst::ChapterMode mode);
 
+/// The event to whose quests the chapter belongs, or 0.
+int EventOf(const GameData& data, int chapterId);
+
 bool IsCleared(const Player& player, int chapterId);
 bool WasTried(const Player& player, int chapterId);
 /// The ids of the cleared chapters of a mode, without the tutorial's.

@@ -2,6 +2,7 @@
 #include "protocol/schema/event_login_bonuses.h"
 #include "protocol/schema/login_bonuses.h"
 #include "server/rules/bonuses.h"
+#include "server/rules/deeds.h"
 
 #include <algorithm>
 
@@ -47,6 +48,7 @@ void AwardLoginBonus(Player& player) {
     Require(IsLoginBonusDue(player), Code::CantReceiveLoginBonus);
     const auto day = player.User.LoginBonusReceivedDays++ % CycleLength(player.Data) + 1;
     player.User.LoginBonusReceivedAt = ToDate(player.Now);
+    CountDeed(player, Deed::TakeLoginBonus);
     for (const LoginBonus& row : player.Data.Get<LoginBonuses>().Where(&LoginBonus::Day, day)) {
         if (row.ItemPackGroupId() != 0) {
             player.AwardPack(row.ItemPackGroupId());

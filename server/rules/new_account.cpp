@@ -64,6 +64,9 @@ void GiveHeadStart(Player& player, const HeadStart& start) {
         player.User.LoginBonusReceivedDays = *start.LoginBonusDays;
         player.User.LoginBonusReceivedAt = ToDate(player.Now);
     }
+    if (start.AgeInDays) {
+        player.User.RegisteredAt = ToDate(player.Now - *start.AgeInDays * Day);
+    }
 }
 
 } // namespace

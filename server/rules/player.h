@@ -21,6 +21,8 @@ public:
     void Give(int itemId, int count, int attribute = 0);
     /// Like `Give`, and lists it among what the reply shows as received.
     void Award(int itemId, int count, int attribute = 0);
+    /// Only lists it.
+    void ListAward(int itemId, int count, int attribute = 0);
     /// Awards one draw from a group of `ItemPacks`.
     void AwardPack(int groupId);
     /// Awards a group of `ShopItems`.
@@ -29,6 +31,11 @@ public:
     int QuantityOf(const MasterData::ShopItem& line) const;
     /// What was awarded since the last call.
     Records<Models::ItemObject> TakeAwards();
+
+    /// Whether so many more stay within the item's stack limit.
+    bool HasRoomFor(int itemId, std::int64_t count) const;
+    /// Whether the item stands for an agent that the player has already.
+    bool OwnsAgentOf(int itemId) const;
 
     /// Refuses the request when the player is short. Free crystals and gold go first, where the item allows them.
     void Spend(int itemId, std::int64_t count);

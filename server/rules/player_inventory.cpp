@@ -4,6 +4,7 @@
 #include "protocol/schema/shop_items.h"
 #include "protocol/schema/veyras.h"
 #include "server/rules/player.h"
+#include "server/rules/deeds.h"
 
 #include <algorithm>
 
@@ -47,6 +48,10 @@ std::int64_t* ReserveOf(Models::User& user, int itemId) {
     }
 }
 
+int StackLimitOf(const MasterData::Item& item) {
+    return item.StackLimit() > 0 ? item.StackLimit() : MaxBalance;
+}
+
 template <class Row>
 Row Existing(const Row& row, const char* table, int id) {
     if (!row.IsValid()) {
@@ -71,6 +76,7 @@ void Player::Give(int itemId, int count, int attribute) {
     if (itemId <= 0 || count <= 0) {
         return;
     }
+    CountDeed(*this, Deed::CollectItem, count, itemId);
     if (itemId == static_cast<int>(ItemId::Exp)) {
         return GiveExp(count);
     }
@@ -96,7 +102,7 @@ void Player::Give(int itemId, int count, int attribute) {
         FindOrAdd(Account.Comics, &Models::UserComic::ComicId, item.Value1());
         break;
     default:
-        AddToStack(itemId, count, item.StackLimit());
+        AddToStack(itemId, count, StackLimitOf(item));
     }
 }
 
@@ -105,6 +111,10 @@ void Player::Award(int itemId, int count, int attribute) {
         return;
     }
     Give(itemId, count, attribute);
+    ListAward(itemId, count, attribute);
+}
+
+void Player::ListAward(int itemId, int count, int attribute) {
     const auto listed =
         _awards.Find([&](const auto& award) { return award->ItemId == itemId && award->ItemAttribute == attribute; });
     if (listed) {
@@ -134,10 +144,25 @@ Records<Models::ItemObject> Player::TakeAwards() {
     return std::exchange(_awards, nullptr);
 }
 
+bool Player::HasRoomFor(int itemId, std::int64_t count) const {
+    if (const std::int64_t* balance = BalanceOf(User, itemId)) {
+        return *balance + count <= MaxBalance;
+    }
+    const auto item = Data.Get<MasterData::Items>().Find(itemId);
+    const auto stack = FindBy(Account.Items, &Models::UserItem::ItemId, itemId);
+    return item.IsStack() == 0 || (stack ? stack->ItemCount : 0) + count <= StackLimitOf(item);
+}
+
+bool Player::OwnsAgentOf(int itemId) const {
+    const auto item = Data.Get<MasterData::Items>().Find(itemId);
+    return item.Category() == ItemCategory::VeyraId && FindBy(Account.Veyras, &Models::UserVeyra::VeyraId, item.Value1());
+}
+
 void Player::Spend(int itemId, std::int64_t count) {
     if (count <= 0) {
         return;
     }
+    CountDeed(*this, Deed::SpendItem, count, itemId);
     if (std::int64_t* balance = BalanceOf(User, itemId)) {
         const std::int64_t shortfall = std::max<std::int64_t>(0, count - *balance);
         if (shortfall > 0) {
@@ -199,7 +224,7 @@ void Player::ReportAllPossessions() {
 
 void Player::AddToStack(int itemId, int count, int stackLimit) {
     const auto stack = FindOrAdd(Account.Items, &Models::UserItem::ItemId, itemId);
-    AddCapped(stack->ItemCount, count, stackLimit > 0 ? stackLimit : MaxBalance);
+    AddCapped(stack->ItemCount, count, stackLimit);
     NoteChange(stack);
 }
 

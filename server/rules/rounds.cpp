@@ -8,6 +8,7 @@
 #include "protocol/schema/shop_items.h"
 #include "protocol/schema/shop_packs.h"
 #include "protocol/schema/shops.h"
+#include "server/rules/missions.h"
 
 #include <algorithm>
 
@@ -62,6 +63,7 @@ void RestartSeason(Player& player) {
 
 /// Each feature clears its share here: limits and progress, but nothing that the player owns.
 void ClearLastRound(Player& player) {
+    RestartMonthlyMissions(player);
     RenewPackLimits(player);
     RefillBoxes(player);
     RenewEventTries(player);

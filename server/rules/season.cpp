@@ -2,6 +2,7 @@
 
 #include "protocol/schema/season_rewards.h"
 #include "protocol/schema/seasons.h"
+#include "server/rules/deeds.h"
 
 #include <algorithm>
 
@@ -43,6 +44,7 @@ Shared<Models::UserSeason> SeasonRecord(Player& player) {
 }
 
 void AddSeasonPoints(Player& player, int points) {
+    CountDeed(player, Deed::EarnSeasonPoints, points);
     const auto record = SeasonRecord(player);
     if (!record) {
         return;

@@ -37,6 +37,11 @@ void TryFirstChapter(Player& player) {
     }
 }
 
+/// The stamp card and the offered news and mails greet only beginners.
+void OutgrowBeginnersDays(Player& player) {
+    player.User.RegisteredAt = ToDate(player.Now - (player.Data.Int("beginner_achievement_period") + 1) * Day);
+}
+
 } // namespace
 
 // Each feature that greets a new account adds its step here.
@@ -44,6 +49,7 @@ void SettleAccount(Player& player) {
     FinishTutorials(player);
     TryFirstChapter(player);
     PostponeLoginBonus(player);
+    OutgrowBeginnersDays(player);
     FillEventLoginCards(player);
 }
 

@@ -4,6 +4,7 @@
 #include "protocol/schema/shop_items.h"
 #include "protocol/schema/shop_packs.h"
 #include "protocol/schema/shops.h"
+#include "server/rules/deeds.h"
 
 #include <algorithm>
 
@@ -66,6 +67,19 @@ Shared<Models::UserShopPack> PackRecord(Player& player, const MasterData::ShopPa
     return record;
 }
 
+std::vector<MasterData::Shop> OpenShops(const Player& player) {
+    return player.Data.Get<MasterData::Shops>().Where([&](const auto& shop) { return player.IsOpen(shop); });
+}
+
+void ListPacks(Player& player, int shopId, Records<Models::ShopPack>& packs, Records<Models::UserShopPack>& records) {
+    for (const auto& row : player.Data.Get<MasterData::ShopPacks>().Where(&MasterData::ShopPack::ShopId, shopId)) {
+        if (player.IsOpen(row)) {
+            packs.push_back(FromRow<Models::ShopPack>(row));
+            records.push_back(PackRecord(player, row));
+        }
+    }
+}
+
 void DeliverPack(Player& player, const MasterData::ShopPack& pack, int count) {
     const auto record = PackRecord(player, pack);
     record->ResetPurchaseCount += count;
@@ -75,6 +89,7 @@ void DeliverPack(Player& player, const MasterData::ShopPack& pack, int count) {
     for (int bought = 0; bought < count; ++bought) {
         player.AwardShopItems(pack.ShopItemGroupKey());
     }
+    CountDeed(player, Deed::TakePack, count, ShopOf(player, pack).Type());
 }
 
 void SellPack(Player& player, const MasterData::ShopPack& pack, int count, std::optional<int> isSkipAd) {

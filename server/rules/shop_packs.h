@@ -21,4 +21,8 @@ std::int64_t QuantityInPack(const Player& player, const MasterData::ShopPack& pa
 /// Whether the advertisement of a daily pack can be watched with all its views back.
 bool HasFreeDailyPack(Player& player);
 
+std::vector<MasterData::Shop> OpenShops(const Player& player);
+/// Appends a shop's packs on sale, each with the player's record: without one the client offers no advertisement.
+void ListPacks(Player& player, int shopId, Records<Models::ShopPack>& packs, Records<Models::UserShopPack>& records);
+
 } // namespace Quor::LocalServer

@@ -10,6 +10,7 @@
 #include "server/rules/bonuses.h"
 #include "server/rules/chapters.h"
 #include "server/rules/season.h"
+#include "server/rules/deeds.h"
 
 #include <algorithm>
 
@@ -93,6 +94,7 @@ int EarnedCount(Player& player, const TimeBonus& row, int minutes) {
 }
 
 void AwardMinutes(Player& player, int minutes) {
+    CountDeed(player, Deed::TakeTimeBonus);
     // Everything is counted before anything is given, since the experience may raise the level and so the rates.
     std::vector<std::pair<TimeBonus, int>> earned;
     for (const TimeBonus& row : player.Data.Get<TimeBonuses>()) {

@@ -47,6 +47,14 @@ struct Battle {
            RankRewards)
 };
 
+/// A mail that was received, and what it gave.
+struct MailReceipt {
+    int MailId = 0;
+    DateTime ReceivedAt;
+    Records<Models::ItemObject> Items;
+    RECORD(MailId, ReceivedAt, Items)
+};
+
 /// All that the server knows of one player, stored as one JSON document. A member added later reads as its default in
 /// older accounts, so a feature needs no migration.
 struct Account {
@@ -65,6 +73,9 @@ struct Account {
     Records<Models::UserSeason> Seasons;
     Records<Models::UserSeasonReward> SeasonRewards;
     Records<Models::UserAchievement> Achievements;
+    /// Missions have paid unasked, and the next login is to say so.
+    bool HasUntoldMissionRewards = false;
+    Records<MailReceipt> MailReceipts;
     SharedList<int> TriggerTutorialIds;
     Shared<LocalServer::Battle> Battle;
 
@@ -84,7 +95,7 @@ struct Account {
     std::int64_t LastRecordId = 0;
 
     RECORD(User, Party, Veyras, Equipments, Items, Abilities, Comics, Chapters, EventQuests, EventChapters,
-           EventLoginBonuses, Seasons, SeasonRewards, Achievements, TriggerTutorialIds, Battle, ShopPacks, Gachas,
+           EventLoginBonuses, Seasons, SeasonRewards, Achievements, HasUntoldMissionRewards, MailReceipts, TriggerTutorialIds, Battle, ShopPacks, Gachas,
            BoxGachaItems, PurchaseBonuses, BirthDate, DeviceKeyDigest, TakeOverPassword, Round, LastRecordId)
 };
 

@@ -5,6 +5,7 @@
 #include "protocol/schema/game_constants.h"
 #include "server/endpoint.h"
 #include "tests/support/master_tables.h"
+#include "server/json_file.h"
 
 #include <gtest/gtest.h>
 
@@ -83,7 +84,7 @@ private:
     TemporaryFolder _folder;
     MasterData::TableFiles _tables = MasterData::ReadTableFiles(ExecutableFolder() + "/../content/tables");
     std::optional<GameData> _data;
-    Deployment _deployment{.SettlesAccounts = true};
+    Deployment _deployment{.Post = ReadJsonFile<PostOffice>(ExecutableFolder() + "/../content/server/mail.json"), .SettlesAccounts = true};
     Accounts _accounts{_folder.Path()};
     Sessions _sessions;
     Session _session;

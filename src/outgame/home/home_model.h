@@ -114,18 +114,26 @@ public:
     Task<> ShowTimeBonusDialog(bool isShowTips);
     Task<> ShowLoginBonusDialog(bool isHomeTransition);
 
+    // Mail, and the pages that open by themselves: home_model_mail.cpp.
+    Task<> ShowMailDialog();
+    Task<bool> GetMailList(bool isHistory);
+    /// Shows those of the news and mails that this device has not shown yet, at most once in an interval.
+    Task<> OfferWallEvent(SharedList<int> newsIds, SharedList<int> mailIds);
+
+    // Missions: home_model_achievements.cpp.
+    /// With `isFirst` it opens on the stamp card.
+    Task<> ShowAchievement(SeasonGaugeAction onSeasonRewardGaugeAction, bool isFirst);
+    Task<bool> GetAchievementList();
+    Task<bool> RequestGetReward(SharedList<Shared<Models::UserAchievement>> userAchievements, bool isSkipDialog);
+    bool IsShowLoginBeginnerAchievement(DateTime now) const;
+
     // Routes into screens that are still to come: home_model_seams.cpp.
     Task<> ShowSettings();
     Task<> RequestSetTriggerTutorial(int id);
-    Task<> ShowMailDialog();
-    Task<> OfferWallEvent(SharedList<int> newsIds, SharedList<int> mailIds);
     Task<> ShowComicDialog();
     Task<> ShowStoryDialog();
     /// For developers: plays the test script.
     static Task<> ShowTestAdvDialog();
-    Task<> ShowAchievement(SeasonGaugeAction onSeasonRewardGaugeAction, bool isFirst);
-    Task<> GetAchievementList();
-    bool IsShowLoginBeginnerAchievement(DateTime now) const;
 
     // What the routes tell the tab.
     /// The chosen chapter, or what it costs, has changed.
@@ -155,6 +163,13 @@ private:
 
     Task<bool> GetDailyPackList();
     Task<> RefreshDailyPackList(Ref<DailyPackDialogView> dialog);
+
+    Task<bool> ConfirmMail(SharedList<Shared<Models::MailObject>> mails);
+    Task<> MailOfferWall(int mailId);
+
+    void TransitionChallenge(const Shared<Models::UserAchievement>& userAchievement);
+    void JumpOnHome(int subTarget);
+    void JumpOnEquipment(int subTarget);
 
     InitializationGuard _initializing;
     Task<> _homeRefresh;

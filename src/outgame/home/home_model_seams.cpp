@@ -10,25 +10,4 @@ Task<> HomeModel::RequestSetTriggerTutorial(int id) {
     return {};
 }
 
-// TODO(outgame/achievements): the mail, its offer pages, and the achievements.
-Task<> HomeModel::ShowMailDialog() {
-    return ShowNotAvailable();
-}
-
-Task<> HomeModel::OfferWallEvent(SharedList<int> newsIds, SharedList<int> mailIds) {
-    return {};
-}
-
-Task<> HomeModel::ShowAchievement(SeasonGaugeAction onSeasonRewardGaugeAction, bool isFirst) {
-    return ShowNotAvailable();
-}
-
-Task<> HomeModel::GetAchievementList() {
-    return {};
-}
-
-bool HomeModel::IsShowLoginBeginnerAchievement(DateTime now) const {
-    return false;
-}
-
 } // namespace Quor

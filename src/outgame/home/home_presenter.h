@@ -3,6 +3,7 @@
 #include "framework/core/initialization_guard.h"
 #include "outgame/shell/home_ui_presenter_base.h"
 #include "protocol/schema/event_managements.h"
+#include "outgame/achievements/user_achievements.h"
 
 namespace Quor {
 
@@ -34,6 +35,10 @@ public:
     static void EventUpdateContent();
     /// Offers another try at an event quest. True when the player got one.
     Task<bool> EventCountRecoveryDialogDisp(Shared<EventContent> eventContent);
+
+    // What the mail and mission dialogs ask.
+    Task<bool> GetMailList(bool isHistory);
+    Task<bool> GetAchievementReward(Missions userAchievements, bool isSkipDialog);
 
     Ref<HomeView> View() const { return _view; }
 

@@ -109,6 +109,14 @@ Task<> HomePresenter::FinishAchievementTutorial() {
     co_await _model->RequestSetTriggerTutorial(HomeView::AchievementTutorial);
 }
 
+Task<bool> HomePresenter::GetMailList(bool isHistory) {
+    return _model->GetMailList(isHistory);
+}
+
+Task<bool> HomePresenter::GetAchievementReward(Missions userAchievements, bool isSkipDialog) {
+    return _model->RequestGetReward(std::move(userAchievements), isSkipDialog);
+}
+
 Task<> HomePresenter::BuyDailyPackShop(DailyPackContent dailyPackContent, bool isSkipAd) {
     co_await _model->PurchaseItem(dailyPackContent, isSkipAd);
 }

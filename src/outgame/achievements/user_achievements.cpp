@@ -1,0 +1,54 @@
+#include "outgame/achievements/user_achievements.h"
+
+#include "masterdata/master_utility.h"
+#include "protocol/local_app_const.h"
+#include "protocol/models/achievement.h"
+#include "protocol/schema/achievements.h"
+
+#include <algorithm>
+
+namespace Quor::UserAchievements {
+
+using Server::Models::ItemObject;
+using State = LocalAppConst::DailyQuestConditionStateType;
+
+bool IsClaimable(const Mission& mission) {
+    return mission->State == static_cast<int>(State::Achievement);
+}
+
+bool IsInProgress(const Mission& mission) {
+    return mission->State == static_cast<int>(State::InProgress);
+}
+
+bool IsReceived(const Mission& mission) {
+    return mission->State == static_cast<int>(State::RewardReceived);
+}
+
+bool IsNotReceived(const Mission& mission) {
+    return !IsReceived(mission);
+}
+
+MasterData::Achievement RowOf(const Mission& mission) {
+    return MasterUtility::GetAchievement(static_cast<int>(mission->AchievementId));
+}
+
+Missions InListOrder(const Missions& missions) {
+    Missions listed = missions.Where(IsNotReceived);
+    std::ranges::stable_sort(listed.Items(), {},
+                             [](const Mission& mission) { return std::pair(mission->State, RowOf(mission).OrderId()); });
+    return listed;
+}
+
+SharedList<Shared<ItemObject>> GetItemObjectList(const MasterData::Achievement& row) {
+    const auto item = [](int id, int count, int attribute) {
+        return Share(ItemObject{.ItemId = id, .ItemCount = count, .ItemAttribute = attribute});
+    };
+    const SharedList<Shared<ItemObject>> rewards{
+        item(row.RewardItemId1(), row.RewardItemQuantity1(), row.RewardItemAttribute1()),
+        item(row.RewardItemId2(), row.RewardItemQuantity2(), row.RewardItemAttribute2()),
+        item(row.RewardItemId3(), row.RewardItemQuantity3(), row.RewardItemAttribute3()),
+    };
+    return rewards.Where([](const Shared<ItemObject>& reward) { return reward->ItemId > 0; });
+}
+
+} // namespace Quor::UserAchievements
