@@ -24,6 +24,14 @@ struct StagedFailure {
     RECORD(Path, ResultCode, HttpStatus, CutShort, Times, After, EachAddress)
 };
 
+/// Counts for the missions as if the player had done it (see rules/deeds.h).
+struct StagedDeed {
+    int Deed = 0;
+    int Times = 1;
+    int Subject = 0;
+    RECORD(Deed, Times, Subject)
+};
+
 /// What an account gets at sign-up on top of the usual.
 struct HeadStart {
     int Level = 0;
@@ -35,7 +43,8 @@ struct HeadStart {
     std::optional<int> LoginBonusDays;
     /// Moves the sign-up back by so many days. With 0, a settled account is a beginner again.
     std::optional<int> AgeInDays;
-    RECORD(Level, Items, ClearedChapters, ActionPoint, TutorialState, LoginBonusDays, AgeInDays)
+    SharedList<StagedDeed> Deeds;
+    RECORD(Level, Items, ClearedChapters, ActionPoint, TutorialState, LoginBonusDays, AgeInDays, Deeds)
 };
 
 /// A situation staged by a test, as a JSON file with these members in snake_case. The server reads the file again

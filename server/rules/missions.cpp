@@ -197,6 +197,8 @@ Models::GetUserAchievementsResponse ListMissions(const Player& player) {
             ListFor(lists, row).push_back(Share(ProgressOf(player, row)));
         }
     }
+    // The client orders the other lists itself.
+    std::ranges::stable_sort(lists.DailyQuestList.Items(), {}, [](const auto& quest) { return quest->State; });
     return lists;
 }
 

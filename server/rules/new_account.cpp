@@ -8,6 +8,7 @@
 #include "server/rules/chapters.h"
 #include "server/rules/settled_start.h"
 #include "server/secrets.h"
+#include "server/rules/deeds.h"
 
 namespace Quor::LocalServer {
 namespace {
@@ -66,6 +67,9 @@ void GiveHeadStart(Player& player, const HeadStart& start) {
     }
     if (start.AgeInDays) {
         player.User.RegisteredAt = ToDate(player.Now - *start.AgeInDays * Day);
+    }
+    for (const StagedDeed& done : start.Deeds) {
+        CountDeed(player, static_cast<Deed>(done.Deed), done.Times, done.Subject);
     }
 }
 

@@ -56,7 +56,7 @@ void AchievementListContentView::OnCreate() {
 
 void AchievementListContentView::Refresh(Mission userAchievement, Owner owner, std::function<void(Mission)> onClick) {
     _userAchievement = userAchievement;
-    GetNode()->SetName(Format("mission{0}", userAchievement->AchievementId));
+    GetNode()->Name = Format("mission{0}", userAchievement->AchievementId);
     _clicks.Dispose();
     _clicks = _getRewardButton->OnClick()
                   .Merge(_challengeDailyQuestButton->OnClick())

@@ -54,7 +54,7 @@ void AchievementListDialogView::OnClickEventTitleButtonArea() {
     for (const EventQuest& event : RunningEvents()) {
         const int id = event->EventManagementId;
         const Ref<Toggle> button = Clone(_ballonButtonBase, _ballonContentArea);
-        button->GetNode()->SetName(Format("event{0}", id));
+        button->GetNode()->Name = Format("event{0}", id);
         for (const Ref<Text>& label : button->GetComponentsInChildren<Text>(Inactive::Include)) {
             label->SetText(TextManager::Get(event->Name.Text()));
         }

@@ -1,7 +1,7 @@
 #include "outgame/achievements/mail/mail_list_dialog.h"
 
 #include "app/game_manager.h"
-#include "base/disposable.h"
+#include "base/scope_guard.h"
 #include "engine/scene/lookup.h"
 #include "engine/ui/controls/button.h"
 #include "engine/ui/controls/recycling_list.h"
@@ -57,7 +57,7 @@ std::string FirstLine(const std::string& text) {
 } // namespace
 
 void MailListContentView::Refresh(const Mail& mail, DateTime now, Owner owner, std::function<void(int)> onClick) {
-    GetNode()->SetName(Format("mail{0}", mail->UserDeliveryItemId));
+    GetNode()->Name = Format("mail{0}", mail->UserDeliveryItemId);
     _clicks.Dispose();
     _clicks = _mailDetailButton->OnClick().MapTo(mail->UserDeliveryItemId).Subscribe(owner, std::move(onClick));
 
