@@ -61,6 +61,29 @@ def retreat(game):
     game.wait("homeChapterTitleText", 30)
 
 
+def escape(game, dialog):
+    game.wait(dialog)
+    game.frames(20)
+    game.back()
+    game.gone(dialog)
+
+
+def dismiss(game, text):
+    """Answers the stock dialog that says this with its one button."""
+    game.until(lambda: any(text in shown for shown in game.texts()))
+    game.tap("neutralButton" if game.find("neutralButton") else "positiveButton")
+    game.gone("scrollMessage")
+
+
+def take_rewards(game):
+    """Waits for the dialog of received items, closes it, and gives its texts."""
+    game.wait("mail_detail_get_dialog")
+    game.frames(20)
+    texts = [item["text"] for item in game.tree() if "/mail_detail_get_dialog/" in item["path"]]
+    escape(game, "mail_detail_get_dialog")
+    return texts
+
+
 def open_store_sheet(game):
     """From a confirmed purchase to the store's sheet. A player who is asked for a birth date gives an adult's."""
     game.until(lambda: game.find("storeBuyButton") or game.find("yearScrollPoint"))

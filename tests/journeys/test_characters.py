@@ -3,7 +3,7 @@
 import pytest
 
 from bot import Bot
-from flows import enter_home, log_in, pay_on_sheet, retreat, server_account
+from flows import dismiss, escape, enter_home, log_in, pay_on_sheet, retreat, server_account
 
 IRVENA, LENMI, DOVRANE, GRISEL, KAELIS, PELLIS = 1, 2, 3, 4, 8, 9
 GOLD, BADGE = 100003, 110001
@@ -52,19 +52,6 @@ def texts_in(game, parent, name):
 def pick(game, *agents):
     for agent in agents:
         game.tap(f"agent{agent}/charaIconButton")
-
-
-def escape(game, dialog):
-    game.frames(20)
-    game.back()
-    game.gone(dialog)
-
-
-def dismiss(game, text):
-    """Answers the stock dialog that says this with its one button."""
-    game.until(lambda: any(text in shown for shown in game.texts()))
-    game.tap("neutralButton" if game.find("neutralButton") else "positiveButton")
-    game.gone("scrollMessage")
 
 
 def open_detail(game, agent):

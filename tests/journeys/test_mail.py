@@ -1,6 +1,6 @@
 """The inbox, and the news and mails that open by themselves."""
 
-from flows import dismiss, enter_home, log_in, server_account, take_rewards
+from flows import dismiss, enter_home, escape, log_in, server_account, take_rewards
 
 LIST, DETAIL, NEWS, CARD = "mail_list_dialog", "mail_detail_dialog", "news_web_view_dialog", "achievement_list_dialog"
 CONFIRM = "/mail/confirm_mail"
@@ -18,13 +18,6 @@ def listed(game):
 
 def received(game):
     return [receipt["mail_id"] for receipt in server_account(game)["mail_receipts"] or []]
-
-
-def escape(game, dialog):
-    game.wait(dialog)
-    game.frames(20)
-    game.back()
-    game.gone(dialog)
 
 
 def test_receiving_all_leaves_the_mail_that_does_not_fit(launch):

@@ -2,10 +2,9 @@
 
 import pytest
 
-from flows import dismiss, enter_home, log_in, server_account, take_rewards
+from flows import dismiss, enter_home, escape, log_in, server_account, take_rewards
 
 DIALOG = "achievement_list_dialog"
-CLOSE = f"{DIALOG}/popup/dialogRect/closeButton"
 RECEIVE = "/achievement/receive_achievement_rewards"
 REFUSED = 900
 DAY = 24 * 60 * 60
@@ -32,12 +31,6 @@ def open_missions(game, tab=None):
     game.frames(15)
     if tab:
         game.tap(tab)
-
-
-def close_missions(game):
-    game.frames(15)
-    game.back()
-    game.gone(DIALOG)
 
 
 def part(game, mission, name):
@@ -91,7 +84,7 @@ def test_a_daily_mission_is_followed_done_and_received_and_is_new_the_next_day(l
     game.tap("bulkReceiveButton")
     assert "x300" in take_rewards(game) and gold(game) == before + 300
     assert not game.find("dailyQuestNotice")
-    close_missions(game)
+    escape(game, DIALOG)
     assert not game.find("achieveNoticeObject")
 
     game.stage(clock_offset_seconds=DAY)
@@ -105,7 +98,7 @@ def test_daily_points_move_the_season_gauge(launch):
     open_missions(game)
     game.tap("bulkReceiveButton")
     assert "x40" in take_rewards(game)
-    close_missions(game)
+    escape(game, DIALOG)
     game.until(lambda: game.text("seasonLevelText") != level)
 
 
@@ -147,7 +140,7 @@ def test_a_chained_mission_follows_its_forerunner_and_each_event_has_its_list(la
     game.tap("eventTitleButton")
     game.tap("event3")
     assert game.text("eventTitleText") == "Stardust Trail" and part(game, 6031, "") and not part(game, 6024, "")
-    close_missions(game)
+    escape(game, DIALOG)
     open_missions(game)
     assert game.text("eventTitleText") == "Stardust Trail"
 
@@ -167,18 +160,14 @@ def test_a_beginner_is_shown_the_card_once_a_day_and_its_last_box_brings_an_agen
                                         "cleared_chapters": [101, 102], "age_in_days": 0}})
     enter_home(game)
     for offer in ("news_web_view_dialog", "mail_detail_dialog"):
-        game.wait(offer)
-        game.frames(20)
-        game.back()
-        game.gone(offer)
+        escape(game, offer)
     take_rewards(game)
     take_rewards(game)
     game.wait("chara_unlock_result_dialog", 40)
     game.frames(120)
-    game.back()
-    game.gone("chara_unlock_result_dialog")
+    escape(game, "chara_unlock_result_dialog")
     assert stamps(game) == 15 and BRUMO in [agent["veyra_id"] for agent in server_account(game)["veyras"]]
-    close_missions(game)
+    escape(game, DIALOG)
     assert not game.find("beginnerAchievementButton")
 
     game.restart()
@@ -199,7 +188,7 @@ def test_a_refused_receipt_changes_nothing_and_a_lost_reply_is_paid_once(launch)
         game.tap("getRewardButton")
         dismiss(game, "reward")
         game.wait("getRewardButton")
-    close_missions(game)
+    escape(game, DIALOG)
     assert (gold(game), game.text("seasonLevelText")) == (before, season_level)
 
     game.stage(failures=[{"path": RECEIVE, "cut_short": True, "times": 1}])
