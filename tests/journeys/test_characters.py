@@ -3,7 +3,7 @@
 import pytest
 
 from bot import Bot
-from flows import dismiss, escape, enter_home, log_in, pay_on_sheet, retreat, server_account
+from flows import dismiss, enter_home, escape, log_in, pay_on_sheet, retreat, server_account
 
 IRVENA, LENMI, DOVRANE, GRISEL, KAELIS, PELLIS = 1, 2, 3, 4, 8, 9
 GOLD, BADGE = 100003, 110001

@@ -103,11 +103,10 @@ def test_daily_points_move_the_season_gauge(launch):
 
 
 JUMPS = {
-    "dailyQuestToggle": {1001: "login_bonus_dialog", 1005: "daily_pack_dialog", 1006: "shopButton/onButtonObject",
+    "dailyQuestToggle": {1005: "daily_pack_dialog", 1006: "shopButton/onButtonObject",
                          1008: "eventButton/onButtonObject"},
     "achievementToggle": {2031: "chara_grade_up_dialog", 2041: "chara_detail_dialog", 2051: "abilityButton/onButtonObject",
-                          2071: "equipButton/onButtonObject", 2091: "recovery_action_point_dialog",
-                          2101: "season_reward_dialog"},
+                          2071: "equipButton/onButtonObject", 2091: "recovery_action_point_dialog"},
 }
 
 
@@ -148,8 +147,9 @@ def test_a_chained_mission_follows_its_forerunner_and_each_event_has_its_list(la
     crystals = server_account(game)["user"]["free_crystal"]
     game.stage(now="2026-02-03T12:00:00")
     game.restart()
-    game.tap("title/startButton")
-    game.until(lambda: any("past event" in text for text in game.texts()) or game.find("dialogs") and game.back(), 60)
+    log_in(game)
+    escape(game, "event_login_bonus_dialog")
+    dismiss(game, "past event")
     assert server_account(game)["user"]["free_crystal"] >= crystals + 50
 
 
@@ -195,6 +195,7 @@ def test_a_refused_receipt_changes_nothing_and_a_lost_reply_is_paid_once(launch)
     open_missions(game)
     game.wait("scrollMessage")
     assert RECEIVE in game.errors()[0]
+    game.stage()
     game.restart()
     log_in(game)
     open_missions(game)

@@ -80,14 +80,16 @@ Task<> HomeModel::ShowMailDialog() {
 }
 
 Task<> HomeModel::OfferWallEvent(SharedList<int> newsIds, SharedList<int> mailIds) {
-    co_await Delay(ConstMilliseconds("offerwall_open_delay").TotalSeconds());
+    // Before the delay, since the next refresh of the home information empties the lists.
     const auto record = LocalOfferData::LoadResumeData();
+    const std::vector<int> newNewsIds = NotYetShown(newsIds, record->NewsOffewallIdList);
+    const std::vector<int> newMailIds = NotYetShown(mailIds, record->MailOffewallIdList);
+
+    co_await Delay(ConstMilliseconds("offerwall_open_delay").TotalSeconds());
     const DateTime passTime = ServerClock().Now();
     if (passTime - record->OffewallTime < ConstMilliseconds("offerwall_interval")) {
         co_return;
     }
-    const std::vector<int> newNewsIds = NotYetShown(newsIds, record->NewsOffewallIdList);
-    const std::vector<int> newMailIds = NotYetShown(mailIds, record->MailOffewallIdList);
     for (const int id : newNewsIds) {
         co_await NewsOfferWall(id);
     }
