@@ -148,7 +148,8 @@ def test_a_chained_mission_follows_its_forerunner_and_each_event_has_its_list(la
     game.stage(now="2026-02-03T12:00:00")
     game.restart()
     log_in(game)
-    escape(game, "event_login_bonus_dialog")
+    # The month's new login cards come first, and take the key only between their stamps.
+    game.until(lambda: game.find("scrollMessage") or game.back(), 60)
     dismiss(game, "past event")
     assert server_account(game)["user"]["free_crystal"] >= crystals + 50
 
