@@ -6,6 +6,7 @@
 #include "protocol/schema/recipes.h"
 #include "protocol/workshop_rules.h"
 #include "server/endpoint.h"
+#include "server/rules/deeds.h"
 
 #include <algorithm>
 
@@ -54,6 +55,7 @@ ComposeEquipmentResponse ComposeEquipment(Player& player, const ComposeEquipment
     }
     const auto made = player.GiveEquipment(nextId, static_cast<int>(used->Attribute));
     made->Level = used->Level;
+    CountDeed(player, Deed::Synthesize);
 
     auto reply = player.Report<ComposeEquipmentResponse>();
     reply.UserEquipment = made;
@@ -81,6 +83,7 @@ ReceiveTimeBonusResponse ComposeItem(Player& player, const ComposeItemRequest& r
         player.Spend(material.ItemId, std::int64_t{material.ItemCount} * request.ComposeCount);
     }
     player.Award(recipe.CreateItem(), request.ComposeCount);
+    CountDeed(player, Deed::Synthesize, request.ComposeCount);
     return player.Report<ReceiveTimeBonusResponse>();
 }
 

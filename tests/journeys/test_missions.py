@@ -106,7 +106,7 @@ JUMPS = {
     "dailyQuestToggle": {1005: "daily_pack_dialog", 1006: "shopButton/onButtonObject",
                          1008: "eventButton/onButtonObject"},
     "achievementToggle": {2031: "chara_grade_up_dialog", 2041: "chara_detail_dialog", 2051: "abilityButton/onButtonObject",
-                          2071: "equipButton/onButtonObject", 2091: "recovery_action_point_dialog"},
+                          2071: "equip_synthesis_dialog", 2091: "recovery_action_point_dialog"},
 }
 
 
