@@ -1,12 +1,12 @@
 #pragma once
 
+#include "server/post_office.h"
 #include "server/refusal.h"
 #include "server/rules/dice.h"
 #include "server/rules/game_data.h"
 #include "server/sessions.h"
 #include "server/storage/accounts.h"
 #include "server/test_scenario.h"
-#include "server/post_office.h"
 
 namespace Quor::LocalServer {
 

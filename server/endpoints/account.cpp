@@ -4,11 +4,11 @@
 #include "base/text.h"
 #include "server/endpoint.h"
 #include "server/rules/bonuses.h"
+#include "server/rules/missions.h"
 #include "server/rules/new_account.h"
 #include "server/rules/purchases.h"
 #include "server/rules/rounds.h"
 #include "server/secrets.h"
-#include "server/rules/missions.h"
 
 #include <algorithm>
 

@@ -2,9 +2,9 @@
 #include "protocol/schema/veyras.h"
 #include "server/endpoint.h"
 #include "server/rules/campaigns.h"
+#include "server/rules/deeds.h"
 #include "server/rules/party.h"
 #include "server/rules/purchases.h"
-#include "server/rules/deeds.h"
 
 namespace Quor::LocalServer {
 namespace {

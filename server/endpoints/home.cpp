@@ -4,12 +4,12 @@
 #include "server/rules/bonuses.h"
 #include "server/rules/campaigns.h"
 #include "server/rules/chapters.h"
+#include "server/rules/mail.h"
+#include "server/rules/missions.h"
 #include "server/rules/purchases.h"
 #include "server/rules/season.h"
 #include "server/rules/shop_packs.h"
 #include "server/rules/votes.h"
-#include "server/rules/missions.h"
-#include "server/rules/mail.h"
 
 namespace Quor::LocalServer {
 namespace {

@@ -7,8 +7,8 @@
 #include "protocol/schema/stages.h"
 #include "server/rules/battle_plan.h"
 #include "server/rules/chapters.h"
-#include "server/rules/season.h"
 #include "server/rules/deeds.h"
+#include "server/rules/season.h"
 
 #include <algorithm>
 

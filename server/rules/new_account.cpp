@@ -6,9 +6,9 @@
 #include "protocol/schema/stages.h"
 #include "server/rules/battle_plan.h"
 #include "server/rules/chapters.h"
+#include "server/rules/deeds.h"
 #include "server/rules/settled_start.h"
 #include "server/secrets.h"
-#include "server/rules/deeds.h"
 
 namespace Quor::LocalServer {
 namespace {

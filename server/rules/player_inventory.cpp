@@ -3,8 +3,8 @@
 #include "protocol/schema/items.h"
 #include "protocol/schema/shop_items.h"
 #include "protocol/schema/veyras.h"
-#include "server/rules/player.h"
 #include "server/rules/deeds.h"
+#include "server/rules/player.h"
 
 #include <algorithm>
 
@@ -155,7 +155,8 @@ bool Player::HasRoomFor(int itemId, std::int64_t count) const {
 
 bool Player::OwnsAgentOf(int itemId) const {
     const auto item = Data.Get<MasterData::Items>().Find(itemId);
-    return item.Category() == ItemCategory::VeyraId && FindBy(Account.Veyras, &Models::UserVeyra::VeyraId, item.Value1());
+    return item.Category() == ItemCategory::VeyraId &&
+           FindBy(Account.Veyras, &Models::UserVeyra::VeyraId, item.Value1());
 }
 
 void Player::Spend(int itemId, std::int64_t count) {

@@ -9,8 +9,8 @@
 #include "protocol/time_bonus_count.h"
 #include "server/rules/bonuses.h"
 #include "server/rules/chapters.h"
-#include "server/rules/season.h"
 #include "server/rules/deeds.h"
+#include "server/rules/season.h"
 
 #include <algorithm>
 

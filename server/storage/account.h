@@ -95,8 +95,9 @@ struct Account {
     std::int64_t LastRecordId = 0;
 
     RECORD(User, Party, Veyras, Equipments, Items, Abilities, Comics, Chapters, EventQuests, EventChapters,
-           EventLoginBonuses, Seasons, SeasonRewards, Achievements, HasUntoldMissionRewards, MailReceipts, TriggerTutorialIds, Battle, ShopPacks, Gachas,
-           BoxGachaItems, PurchaseBonuses, BirthDate, DeviceKeyDigest, TakeOverPassword, Round, LastRecordId)
+           EventLoginBonuses, Seasons, SeasonRewards, Achievements, HasUntoldMissionRewards, MailReceipts,
+           TriggerTutorialIds, Battle, ShopPacks, Gachas, BoxGachaItems, PurchaseBonuses, BirthDate, DeviceKeyDigest,
+           TakeOverPassword, Round, LastRecordId)
 };
 
 /// The first record whose `key` has the value, or null.

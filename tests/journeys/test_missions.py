@@ -103,10 +103,11 @@ def test_daily_points_move_the_season_gauge(launch):
 
 
 JUMPS = {
-    "dailyQuestToggle": {1005: "daily_pack_dialog", 1006: "shopButton/onButtonObject",
+    "dailyQuestToggle": {1001: "login_bonus_dialog", 1005: "daily_pack_dialog", 1006: "shopButton/onButtonObject",
                          1008: "eventButton/onButtonObject"},
     "achievementToggle": {2031: "chara_grade_up_dialog", 2041: "chara_detail_dialog", 2051: "abilityButton/onButtonObject",
-                          2071: "equip_synthesis_dialog", 2091: "recovery_action_point_dialog"},
+                          2071: "equip_synthesis_dialog", 2091: "recovery_action_point_dialog",
+                          2101: "season_reward_dialog"},
 }
 
 

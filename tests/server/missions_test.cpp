@@ -48,8 +48,8 @@ constexpr int FirstBox = 4001;
 TEST_F(Missions, DailyPointsOpenABoxCountForTheSeasonAndAreGoneAtMidnight) {
     SignUpHavingDone(Deed::DefeatMonster, 70);
     EXPECT_TRUE(Home().BadgeAchievement);
-    for (const SharedList<int>& ids : {SharedList{DailyMonsters, DailyBattles}, {DailyMonsters, DailyMonsters},
-                                       {FirstBox}, {DailyMonsters, 0}}) {
+    for (const SharedList<int>& ids :
+         {SharedList{DailyMonsters, DailyBattles}, {DailyMonsters, DailyMonsters}, {FirstBox}, {DailyMonsters, 0}}) {
         EXPECT_EQ(CodeOf(Receive, Asking(ids)), Code::CantReceiveAchievementReward);
     }
 

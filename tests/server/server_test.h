@@ -4,8 +4,8 @@
 #include "protocol/models/account.h"
 #include "protocol/schema/game_constants.h"
 #include "server/endpoint.h"
-#include "tests/support/master_tables.h"
 #include "server/json_file.h"
+#include "tests/support/master_tables.h"
 
 #include <gtest/gtest.h>
 
@@ -84,7 +84,8 @@ private:
     TemporaryFolder _folder;
     MasterData::TableFiles _tables = MasterData::ReadTableFiles(ExecutableFolder() + "/../content/tables");
     std::optional<GameData> _data;
-    Deployment _deployment{.Post = ReadJsonFile<PostOffice>(ExecutableFolder() + "/../content/server/mail.json"), .SettlesAccounts = true};
+    Deployment _deployment{.Post = ReadJsonFile<PostOffice>(ExecutableFolder() + "/../content/server/mail.json"),
+                           .SettlesAccounts = true};
     Accounts _accounts{_folder.Path()};
     Sessions _sessions;
     Session _session;

@@ -100,7 +100,8 @@ void AchievementListContentView::ShowRewardItemDialog() {
 
 void AchievementListContentView::OnclickItemIcon() {
     RewardBalloon::ShowDescription(*_balloonTipView, _dailyQuestRewardIcon->ItemId(),
-                                   _dailyQuestRewardIcon->GetNode()->Position(), TailPosition::Left, /*isBottom=*/false);
+                                   _dailyQuestRewardIcon->GetNode()->Position(), TailPosition::Left,
+                                   /*isBottom=*/false);
 }
 
 } // namespace Quor

@@ -34,8 +34,8 @@ MasterData::Achievement RowOf(const Mission& mission) {
 
 Missions InListOrder(const Missions& missions) {
     Missions listed = missions.Where(IsNotReceived);
-    std::ranges::stable_sort(listed.Items(), {},
-                             [](const Mission& mission) { return std::pair(mission->State, RowOf(mission).OrderId()); });
+    std::ranges::stable_sort(
+        listed.Items(), {}, [](const Mission& mission) { return std::pair(mission->State, RowOf(mission).OrderId()); });
     return listed;
 }
 

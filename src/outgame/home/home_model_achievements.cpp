@@ -132,7 +132,8 @@ Task<bool> HomeModel::RequestGetReward(Missions userAchievements, bool isSkipDia
     for (const Mission& mission : userAchievements) {
         request.AchievementIds.push_back(static_cast<int>(mission->AchievementId));
     }
-    const auto [response, ok] = co_await CallApi(Server::Achievement::AchievementReceiveAchievementRewardsPost, request);
+    const auto [response, ok] =
+        co_await CallApi(Server::Achievement::AchievementReceiveAchievementRewardsPost, request);
     if (!ok) {
         co_return false;
     }

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "framework/core/initialization_guard.h"
+#include "outgame/achievements/user_achievements.h"
 #include "outgame/shell/home_ui_presenter_base.h"
 #include "protocol/schema/event_managements.h"
-#include "outgame/achievements/user_achievements.h"
 
 namespace Quor {
 

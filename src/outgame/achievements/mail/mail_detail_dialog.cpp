@@ -41,8 +41,9 @@ Task<> OpenStackLimitOverDialog(MailDetailType type) {
 }
 
 Task<bool> MailDetailDialogView::Show(Mail mail, DateTime now, ConfirmMails confirm) {
-    return CustomDialog<MailDetailDialogView>::Show(Share(MailDetailDialogParameter{.Mail = mail, .Now = now}),
-                                                    [confirm](MailDetailDialogView& view) { return view.Receive(confirm); });
+    return CustomDialog<MailDetailDialogView>::Show(
+        Share(MailDetailDialogParameter{.Mail = mail, .Now = now}),
+        [confirm](MailDetailDialogView& view) { return view.Receive(confirm); });
 }
 
 void MailDetailDialogView::SetParameters(Shared<MailDetailDialogParameter> param) {
@@ -54,7 +55,8 @@ void MailDetailDialogView::SetParameters(Shared<MailDetailDialogParameter> param
 void MailDetailDialogView::RefreshUI() {
     const Mail& mail = _param->Mail;
     _titleText->SetText(mail->Title.Text());
-    _timeText->SetText(DateTimeUtility::GetElapsedTimeText(mail->StateChangedAt, std::max(_param->Now, mail->StateChangedAt)));
+    _timeText->SetText(
+        DateTimeUtility::GetElapsedTimeText(mail->StateChangedAt, std::max(_param->Now, mail->StateChangedAt)));
     _bodyText->SetText(mail->Body.Text());
     _getItemButton->GetNode()->SetActive(IsUnread(mail));
     _getItemText->SetKey(mail->Items.empty() ? "MailMarkRead" : "MailReceive");
@@ -68,7 +70,8 @@ void MailDetailDialogView::CreateItemListContents() {
         const auto tail = RewardBalloon::TailFor(index, items.Count());
         button->Interactable = true;
         button->OnClick().Subscribe(this, [this, button, tail, itemId = items[index]->ItemId] {
-            RewardBalloon::ShowDescription(*_balloonTip, itemId, button->GetNode()->Position(), tail, /*isBottom=*/true);
+            RewardBalloon::ShowDescription(*_balloonTip, itemId, button->GetNode()->Position(), tail,
+                                           /*isBottom=*/true);
         });
     }
 }
