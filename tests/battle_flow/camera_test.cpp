@@ -1,5 +1,6 @@
 #include "base/format.h"
 #include "engine/render/world/camera.h"
+#include "engine/render/world/camera_rig.h"
 #include "tests/support/battle_test.h"
 
 namespace Quor {
@@ -47,6 +48,19 @@ TEST_P(CameraTest, FollowsThePlayerAsFarAsItsVolumeGoes) {
     CameraFor({1, 0, 1}, "2_middle");
     EXPECT_LT(Distance(CameraFor({-5, 0, -8}, "3_near"), GetParam().Nearest), 0.01F);
     EXPECT_LT(Distance(CameraFor({5, 0, 8}, "4_far"), GetParam().Farthest), 0.01F);
+}
+
+TEST_P(CameraTest, IsFramedAlikeInTheClipOfTheSettings) {
+    const bool isNear = GetParam().Option == Position::TypeA;
+    const Ref<Node> clip = Templates::Load(isNear ? "movies/camera_preview_type_a_1" : "movies/camera_preview_type_d_1");
+    const Ref<CameraRig> rig = clip->GetComponentInChildren<CameraRig>(Inactive::Include);
+    EXPECT_EQ(rig->Confiner->ClosestPoint({-99, 0, -99}), GetParam().Nearest);
+    EXPECT_EQ(rig->Confiner->ClosestPoint({99, 0, 99}), GetParam().Farthest);
+
+    StartBattle();
+    EXPECT_EQ(rig->Offset, Camera::Main()->GetComponent<CameraRig>()->Offset);
+    EXPECT_EQ(rig->GetComponent<Camera>()->FieldOfView, Camera::Main()->FieldOfView);
+    EXPECT_LT(Distance(rig->GetNode()->Forward(), Camera::Main()->GetNode()->Forward()), 0.001F);
 }
 
 INSTANTIATE_TEST_SUITE_P(BothPositions, CameraTest,

@@ -108,6 +108,21 @@ def server_account(game):
     return server_accounts(game)[-1]
 
 
+def open_settings(game):
+    game.tap("menuButton")
+    game.tap("settingButton")
+    game.wait("settingNoticeToggle")
+
+
+def page_text(game):
+    """What is in view of the open web page."""
+    return " ".join(item["text"] for item in game.tree() if "/page/" in item["path"])
+
+
+def wait_for_words(game, words):
+    game.until(lambda: words in page_text(game))
+
+
 def open_gear(game):
     game.tap("footer/equipButton")
     game.frames(45)

@@ -1,45 +1,37 @@
 """The pages that open inside the game."""
 
-from flows import enter_home, reach_scene
-
-
-def page_text(game):
-    return " ".join(item["text"] for item in game.tree() if "/page/" in item["path"])
-
-
-def wait_for(game, words):
-    game.until(lambda: words in page_text(game))
+from flows import enter_home, page_text, reach_scene, wait_for_words
 
 
 def scroll_to(game, words):
     assert words not in page_text(game)
     x, y, width, height = game.find("webView")["rect"]
     game.drag((x + width / 2, y + height * 0.9), (x + width / 2, y))
-    wait_for(game, words)
+    wait_for_words(game, words)
     game.frames(90)
 
 
 def test_the_terms_scroll_and_their_history_leads_back_and_forth(game):
     game.tap("startButton")
     game.tap("termsOfServiceButton")
-    wait_for(game, "1. Your account")
+    wait_for_words(game, "1. Your account")
     assert not game.find("goBackButton")["tappable"]
     game.tap("privacy")
-    wait_for(game, "What is kept")
+    wait_for_words(game, "What is kept")
     game.tap("goBackButton")
-    wait_for(game, "1. Your account")
+    wait_for_words(game, "1. Your account")
     scroll_to(game, "5. Changes")
 
     game.tap("goNextButton")
-    wait_for(game, "What is kept")
+    wait_for_words(game, "What is kept")
     assert not game.find("goNextButton")["tappable"]
     game.tap("goBackButton")
-    wait_for(game, "5. Changes")
+    wait_for_words(game, "5. Changes")
 
     game.back()
     game.gone("webView")
     game.tap("personalInformationProtectionLawButton")
-    wait_for(game, "What is kept")
+    wait_for_words(game, "What is kept")
     assert not game.find("goBackButton")["tappable"]
 
 
@@ -47,7 +39,7 @@ def test_news_wear_a_badge_until_they_are_opened(game):
     game.wait("newsNoticeObject")
     game.tap("newsButton")
     game.tap("welcome")
-    wait_for(game, "Your first day")
+    wait_for_words(game, "Your first day")
     game.tap("goBackButton")
     game.wait("welcome")
     game.tap("closeButton")

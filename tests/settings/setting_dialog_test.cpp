@@ -1,0 +1,93 @@
+#include "app/dialogs/custom_dialog.h"
+#include "engine/render/world/camera.h"
+#include "persistence/stores/local_user_data_store.h"
+#include "settings/options.h"
+#include "settings/previews/effect_preview_window_view.h"
+#include "settings/previews/effect_setting_dialog.h"
+#include "settings/setting_dialog.h"
+#include "tests/support/game_test.h"
+
+namespace Quor {
+namespace {
+
+class SettingDialogTest : public GameTest {
+protected:
+    static constexpr int SomeVoice = 7;
+
+    SettingDialogTest() {
+        RunUntilDone(GetDataStore<LocalUserDataStore>()->Save({.Uuid = "u", .Language = "ja", .SystemVoiceId = SomeVoice}));
+        RunUntilDone(Menu()->Open(MakeShared<DialogParameterBase>()));
+    }
+
+    static Ref<SettingDialogView> Menu() { return CustomDialog<SettingDialogView>::Original(); }
+    static Shared<LocalUserData> Stored() { return GetDataStore<LocalUserDataStore>()->LocalUserData.Value(); }
+
+    /// Taps its way through one of the menu's operations.
+    static void Go(Task<> operation, std::initializer_list<const char*> taps) {
+        for (const char* name : taps) {
+            Loop::RunSeconds(1);
+            Tap(name);
+        }
+        RunUntilDone(operation);
+    }
+};
+
+TEST_F(SettingDialogTest, SavesAndReportsOnlyAnotherLanguage) {
+    int changes = 0;
+    Menu()->ChangeSelectLanguage().Subscribe(Menu(), [&] { ++changes; });
+
+    Go(Menu()->OnClickSettingLaunguage(), {"language_es", "language_ja", "okButton"});
+    EXPECT_EQ(changes, 0);
+    EXPECT_FALSE(Stored()->isGrapheicQualitySelected()) << "nothing is saved";
+
+    Go(Menu()->OnClickSettingLaunguage(), {"language_en", "okButton"});
+    EXPECT_EQ(changes, 1);
+    EXPECT_EQ(Stored()->Language(), "en");
+    EXPECT_TRUE(Stored()->isGrapheicQualitySelected());
+}
+
+TEST_F(SettingDialogTest, OffersTheDefaultVoiceAlone) {
+    const Task<> looked = Menu()->OnClickSettingSystemVoice();
+    Loop::RunSeconds(1);
+    EXPECT_FALSE(Inspection::Find("charaIconButton"));
+    PressBack();
+    RunUntilDone(looked);
+    EXPECT_EQ(Stored()->SystemVoiceId(), SomeVoice);
+
+    Go(Menu()->OnClickSettingSystemVoice(), {"systemVoiceDefaultButton"});
+    EXPECT_EQ(Stored()->SystemVoiceId(), 0);
+}
+
+TEST_F(SettingDialogTest, ShowsTheNoticesOfPlannedFeatures) {
+    for (const auto& [show, message] : {std::pair(&SettingDialogView::OnClickSettingCampaignCode, "コード入力ダイアログ"),
+                                        std::pair(&SettingDialogView::OnClickSettingNews, "お知らせダイアログ")}) {
+        const Task<> notice = show();
+        Loop::RunSeconds(1);
+        EXPECT_EQ(TextOf("scrollMessage"), message);
+        Go(notice, {"neutralButton"});
+    }
+}
+
+TEST_F(SettingDialogTest, AChangeKeepsOneThatIsStillBeingSaved) {
+    Options::Change([](LocalUserData::Values& options) { options.IsSkipSpecialAttack = true; });
+    RunUntilDone(Options::Change([](LocalUserData::Values& options) { options.PlayerSkillAlpha = 0; }));
+    EXPECT_TRUE(Stored()->IsSkipSpecialAttack());
+    EXPECT_EQ(Stored()->PlayerSkillAlpha(), 0);
+}
+
+TEST_F(SettingDialogTest, EffectsThatArriveAfterTheDialogHasClosedStayHidden) {
+    const auto preview = CustomDialog<EffectSettingDialogView>::Original()->GetComponentInChildren<EffectPreviewWindowView>(
+        Inactive::Include);
+    preview->Show();
+    preview->Hide();
+    RunUntilDone(preview->LoadPreviewModel());
+
+    const Ref<Node> stage = preview->CharacterCamera()->GetNode()->Parent();
+    const Ref<Node> effect = stage->FindDescendant("eff_buff_Circle_thunder_01");
+    EXPECT_FALSE(effect->IsActiveSelf());
+    preview->Show();
+    EXPECT_TRUE(effect->IsActiveSelf());
+}
+
+} // namespace
+} // namespace Quor
