@@ -139,6 +139,10 @@ Task<> SettingDialogView::OnClickSettingSystemVoice() {
     co_await dialog->Close();
 }
 
+Task<> SettingDialogView::OnValueChangedSettingGraphic(bool /*isOn*/) {
+    return Options::Change([](Values&) {});
+}
+
 Task<> SettingDialogView::OnClickSettingCampaignCode() {
     return CommonDialog::ShowNoticeDialog(PlannedFeatureTitle, "コード入力ダイアログ", Size::Small);
 }

@@ -18,9 +18,11 @@ public:
     /// The player wants to see a locked voice in the shop.
     Stream<> OnScrollShopSystemVoice() const { return _onScrollShopSystemVoice; }
 
-    // No control leads to these four.
+    // No control leads to these.
     Task<> OnClickSettingLaunguage();
     Task<> OnClickSettingSystemVoice();
+    /// Stores the quality and frame rate in force as the player's choice.
+    static Task<> OnValueChangedSettingGraphic(bool isOn);
     static Task<> OnClickSettingCampaignCode();
     static Task<> OnClickSettingNews();
 

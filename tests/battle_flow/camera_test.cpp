@@ -1,4 +1,5 @@
 #include "base/format.h"
+#include "engine/assets/templates.h"
 #include "engine/render/world/camera.h"
 #include "engine/render/world/camera_rig.h"
 #include "tests/support/battle_test.h"
@@ -52,7 +53,8 @@ TEST_P(CameraTest, FollowsThePlayerAsFarAsItsVolumeGoes) {
 
 TEST_P(CameraTest, IsFramedAlikeInTheClipOfTheSettings) {
     const bool isNear = GetParam().Option == Position::TypeA;
-    const Ref<Node> clip = Templates::Load(isNear ? "movies/camera_preview_type_a_1" : "movies/camera_preview_type_d_1");
+    const Ref<Node> clip =
+        Templates::Load(isNear ? "movies/camera_preview_type_a_1" : "movies/camera_preview_type_d_1");
     const Ref<CameraRig> rig = clip->GetComponentInChildren<CameraRig>(Inactive::Include);
     EXPECT_EQ(rig->Confiner->ClosestPoint({-99, 0, -99}), GetParam().Nearest);
     EXPECT_EQ(rig->Confiner->ClosestPoint({99, 0, 99}), GetParam().Farthest);

@@ -39,11 +39,16 @@ def shows(game, words):
     game.until(lambda: any(words in text for text in game.texts()))
 
 
+def take_network_errors(game):
+    assert all(error.startswith("Network Error") for error in game.errors())
+
+
 def dismiss_error(game):
     game.until(lambda: game.find("errorTitleText"))
     game.tap("positiveButton" if game.find("positiveButton") else "neutralButton")
     game.frames(120)
     assert not game.find(CONFIRMATION)
+    take_network_errors(game)
 
 
 def account_ids(game):
@@ -121,6 +126,7 @@ def test_after_a_lost_reply_the_next_login_finishes_the_deletion(game, is_killed
     enter_code(game)
     game.until(lambda: account_ids(game) == [])
     if is_killed:
+        take_network_errors(game)
         game.restart()
     else:
         dismiss_error(game)

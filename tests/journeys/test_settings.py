@@ -1,8 +1,11 @@
 """The settings menu, what its options do, and the help."""
 
+import re
+
 import pytest
 
 from bot import Bot
+from driver import BIN
 from flows import enter_home, log_in, open_settings, page_text, reach_scene, retreat, server_accounts, wait_for_words
 
 NEAR, FAR = 22, 27
@@ -35,14 +38,14 @@ def start_battle(game):
     Bot(game).play_to_stage(1)
 
 
-def shows_cut_in(game):
-    Bot(game).play(until=lambda battle: battle["enemies"] and battle["special_moves"], step=0.3)
+def seconds_of_cut_in(game):
+    bot = Bot(game)
+    bot.play(until=lambda battle: battle["enemies"] and battle["special_moves"], step=0.3)
     game.tap("specialAttackButton")
-    for _ in range(20):
-        game.frames(6)
-        if game.find("plate"):
-            return True
-    return False
+    game.wait("plate")
+    start = bot.now()
+    game.gone("plate")
+    return bot.now() - start
 
 
 @pytest.mark.parametrize("changed", [False, True])
@@ -69,7 +72,7 @@ def test_options_survive_a_restart_and_hold_in_the_first_battle(game, changed):
     assert (game.centre("specialAttackButton")[0] < SCREEN_MIDDLE) == changed
     if changed:
         Bot(game).play(until=lambda _: in_force(game, "faintest_shot") == pytest.approx(0.5, abs=0.02), step=0.1, seconds=30)
-    assert shows_cut_in(game) != changed
+    assert (seconds_of_cut_in(game) < 1) == changed
 
 
 def test_effects_and_volumes_that_were_only_tried_go_back(game):
@@ -158,9 +161,9 @@ def test_the_help_links_its_pages_and_the_crystals_are_shown_apart(launch):
     game.tap("menuButton")
     game.tap("helpButton")
     game.tap("supportHelpButton")
-    for topic in ("battle", "agents", "gear", "shop", "events", "bonuses"):
-        game.tap(f"topic_{topic}")
-        game.until(lambda: game.find("contents") and topic in page_text(game).lower())
+    for topic in ("Battle", "Agents", "Gear", "Shop", "Events", "Bonuses"):
+        game.tap(f"topic_{topic.lower()}")
+        game.until(lambda: page_text(game).split()[:1] == [topic] and not game.find("topic_battle"))
         game.tap("goBackButton")
     close(game, "webView")
     read_pages(game, {"supportFAQButton": "Questions"})
@@ -170,3 +173,10 @@ def test_the_help_links_its_pages_and_the_crystals_are_shown_apart(launch):
     game.wait("errorNotice")
     close(game, "webView")
     close(game, "setting_support_dialog")
+
+
+def test_every_link_and_picture_of_the_help_leads_somewhere():
+    pages = BIN.parent / "content/server/web/webview"
+    for page in [pages / "faq/ja/faq.html", *pages.glob("helps/ja/*.html")]:
+        for target in re.findall(r'(?:href|src)="(.*?)"', page.read_text()):
+            assert (page.parent / target).exists(), f"{page.name}: {target}"

@@ -20,6 +20,8 @@
 #include "protocol/models/mail.h"
 #include "rules/text/text_manager.h"
 #include "settings/setting_graphic_dialog.h"
+#include "settings/setting_language_dialog.h"
+#include "settings/setting_system_voice_dialog.h"
 #include "sound/sound_manager.h"
 #include "widgets/balloon_tip_view.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
@@ -110,6 +112,11 @@ class DialogGallery final : public Component {
         });
         Add("sound", [](Vector3) { SoundSettingDialogView::Show(); });
         Add("graphics", [](Vector3) { CustomDialog<SettingGraphicDialogView>::Show(); });
+        Add("language", [](Vector3) {
+            CustomDialog<SettingLanguageDialogView>::Show(
+                Share(SettingLanguageDialogParameter{.SelectLanguage = "en"}));
+        });
+        Add("voices", [](Vector3) { CustomDialog<SettingSystemVoiceDialogView>::Show(); });
         Add("connect", [](Vector3) { FadeManager::Instance()->IncreaseConnecting(); });
     }
 

@@ -7,6 +7,7 @@
 #include "engine/scene/lookup.h"
 #include "platform/services/local_notifications.h"
 #include "programs/driver/driver.h"
+#include "sound/channel_players.h"
 #include "sound/sound_manager.h"
 
 namespace Quor {
@@ -39,7 +40,7 @@ const Driver::Command Options("options", [](const std::string&, Driver::Reply& r
     reply.Add("frame_rate", Time::FrameRate());
     reply.Add("camera_height", CameraHeight());
     reply.Add("faintest_shot", FaintestShot());
-    reply.Add("effects_volume", static_cast<double>(SoundManager::Instance()->SeVolume));
+    reply.Add("effects_volume", static_cast<double>(SoundManager::Instance()->SE()->Volume()));
     reply.Add("notifications", static_cast<int>(LocalNotifications::Received().Scheduled.size()));
 });
 

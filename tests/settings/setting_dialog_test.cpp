@@ -15,7 +15,8 @@ protected:
     static constexpr int SomeVoice = 7;
 
     SettingDialogTest() {
-        RunUntilDone(GetDataStore<LocalUserDataStore>()->Save({.Uuid = "u", .Language = "ja", .SystemVoiceId = SomeVoice}));
+        RunUntilDone(
+            GetDataStore<LocalUserDataStore>()->Save({.Uuid = "u", .Language = "ja", .SystemVoiceId = SomeVoice}));
         RunUntilDone(Menu()->Open(MakeShared<DialogParameterBase>()));
     }
 
@@ -59,8 +60,9 @@ TEST_F(SettingDialogTest, OffersTheDefaultVoiceAlone) {
 }
 
 TEST_F(SettingDialogTest, ShowsTheNoticesOfPlannedFeatures) {
-    for (const auto& [show, message] : {std::pair(&SettingDialogView::OnClickSettingCampaignCode, "コード入力ダイアログ"),
-                                        std::pair(&SettingDialogView::OnClickSettingNews, "お知らせダイアログ")}) {
+    for (const auto& [show, message] :
+         {std::pair(&SettingDialogView::OnClickSettingCampaignCode, "コード入力ダイアログ"),
+          std::pair(&SettingDialogView::OnClickSettingNews, "お知らせダイアログ")}) {
         const Task<> notice = show();
         Loop::RunSeconds(1);
         EXPECT_EQ(TextOf("scrollMessage"), message);
@@ -76,8 +78,9 @@ TEST_F(SettingDialogTest, AChangeKeepsOneThatIsStillBeingSaved) {
 }
 
 TEST_F(SettingDialogTest, EffectsThatArriveAfterTheDialogHasClosedStayHidden) {
-    const auto preview = CustomDialog<EffectSettingDialogView>::Original()->GetComponentInChildren<EffectPreviewWindowView>(
-        Inactive::Include);
+    const auto preview =
+        CustomDialog<EffectSettingDialogView>::Original()->GetComponentInChildren<EffectPreviewWindowView>(
+            Inactive::Include);
     preview->Show();
     preview->Hide();
     RunUntilDone(preview->LoadPreviewModel());
