@@ -4,6 +4,7 @@
 #include "server/endpoint.h"
 #include "server/rules/campaigns.h"
 #include "server/rules/deeds.h"
+#include "server/rules/new_account.h"
 
 namespace Quor::LocalServer {
 namespace {
@@ -35,6 +36,8 @@ ReinforceAbilityResponse ReinforceAbility(Player& player) {
     Require(!candidates.empty() && price.IsValid(), Code::AbilityCannotReinforce);
     player.Spend(static_cast<int>(LocalAppConst::ItemId::FreeGold),
                  Discounted(player, price.RequireGold(), CampaignType::Gold, CampaignTarget::AbilityEnhancement));
+    // The tutorial's last deed. Were the client's own report lost, it would ask for this once more.
+    player.User.TutorialState = TutorialEnd;
 
     auto reply = player.Report<ReinforceAbilityResponse>();
     reply.UserAbility =

@@ -7,6 +7,7 @@
 #include "server/rules/bonuses.h"
 #include "server/rules/campaigns.h"
 #include "server/rules/deeds.h"
+#include "server/rules/new_account.h"
 
 #include <algorithm>
 
@@ -29,6 +30,10 @@ bool VisitRecord(const Player& player, int chapterId, Visit visit) {
     }
     const auto record = FindBy(player.Account.EventChapters, &UserEventChapter::ChapterId, chapterId);
     return record && visit(*record);
+}
+
+bool IsTutorial(const Player& player, std::int64_t chapterId) {
+    return chapterId == player.Data.Int("tutorial_chapter_id");
 }
 
 bool IsUnlocked(const Player& player, const MasterData::Chapter& chapter) {
@@ -95,16 +100,15 @@ void KeepBest(ChapterRecord& record, const Models::BattleLog& log, ClearRank cle
 
 void OpenChapters(Player& player) {
     for (const auto& chapter : player.Data.Get<MasterData::Chapters>()) {
-        if (IsUnlocked(player, chapter)) {
+        if (IsUnlocked(player, chapter) && !IsTutorial(player, chapter.Id())) {
             Open(player, chapter);
         }
     }
 }
 
 Shared<UserChapter> CurrentChapter(const Player& player, ChapterMode mode) {
-    const int tutorialId = player.Data.Int("tutorial_chapter_id");
     const auto order = [&](const Shared<UserChapter>& record) {
-        return record->ChapterId == tutorialId ? 0 : record->ChapterId;
+        return IsTutorial(player, record->ChapterId) ? 0 : record->ChapterId;
     };
     const auto open =
         player.Account.Chapters.Where([&](const auto& record) { return record->Mode == static_cast<int>(mode); });
@@ -126,8 +130,7 @@ bool WasTried(const Player& player, int chapterId) {
 std::vector<int> ClearedChapters(const Player& player, ChapterMode mode) {
     std::vector<int> ids;
     for (const auto& record : player.Account.Chapters) {
-        const bool isTutorial = record->ChapterId == player.Data.Int("tutorial_chapter_id");
-        if (record->Mode == static_cast<int>(mode) && record->WinCount > 0 && !isTutorial) {
+        if (record->Mode == static_cast<int>(mode) && record->WinCount > 0 && !IsTutorial(player, record->ChapterId)) {
             ids.push_back(static_cast<int>(record->ChapterId));
         }
     }
@@ -136,6 +139,10 @@ std::vector<int> ClearedChapters(const Player& player, ChapterMode mode) {
 
 void EnterChapter(Player& player, const MasterData::Chapter& chapter) {
     OpenChapters(player);
+    if (IsTutorial(player, chapter.Id())) {
+        Require(player.User.TutorialState != TutorialEnd, Code::ChapterCannotPlay);
+        Open(player, chapter);
+    }
     const bool isOpen = VisitRecord(player, chapter.Id(), [&](auto& record) {
         ++record.ChallengeCount;
         record.LastChallengeAt = ToDate(player.Now);

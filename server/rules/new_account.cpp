@@ -28,8 +28,7 @@ void SetUpUser(Player& player) {
     user.MaxActionPoint = player.Data.Get<PlayerLevels>().Find(1).ActionPoint();
     player.SetActionPoints(user.MaxActionPoint);
 
-    // TODO(tutorial): start new players at TutorialStart.
-    user.TutorialState = TutorialEnd;
+    user.TutorialState = TutorialStart;
     player.Account.Round = StartOfMonth(player.Now);
 }
 
@@ -47,6 +46,16 @@ void GiveStartingSet(Player& player) {
     party.UserId = player.User.Id;
     party.UserVeyraId1 = veyras.at(0)->Id;
     party.UserVeyraId2 = veyras.size() > 1 ? veyras.at(1)->Id : 0;
+}
+
+/// The tutorial has the player put it on.
+void TakeOffLeadersWeapon(Player& player) {
+    const auto weapon =
+        FindBy(player.Account.Equipments, &Models::UserEquipment::EquipUserVeyraId, player.Account.Party->UserVeyraId1);
+    if (weapon) {
+        weapon->EquipUserVeyraId = 0;
+        weapon->SlotNumber = 0;
+    }
 }
 
 void GiveHeadStart(Player& player, const HeadStart& start) {
@@ -83,6 +92,9 @@ void SetUpNewAccount(Player& player) {
         SettleAccount(player);
     }
     GiveHeadStart(player, player.Scenario.Account);
+    if (player.User.TutorialState != TutorialEnd) {
+        TakeOffLeadersWeapon(player);
+    }
 }
 
 } // namespace Quor::LocalServer

@@ -11,9 +11,12 @@ class Button;
 class RectTransform;
 
 /// Leads a new player through the first battle and the first upgrades. Other code asks it where the tutorial stands.
-// TODO(tutorial): the steps, the overlay and the report to the server. Until then the tutorial is always over.
-class TutorialManager final : public Singleton<TutorialManager> {
+/// The steps need the screens above this floor: the template holds a `TutorialSequence` (src/tutorial), which runs
+/// them.
+class TutorialManager : public Singleton<TutorialManager> {
 public:
+    static constexpr std::string_view PrefabPath = "singletons/tutorial_manager";
+
     /// The steps, in order. Their numbers are saved.
     enum class TutorialType {
         GoToBattle,
@@ -50,29 +53,45 @@ public:
         std::function<void()> FinishAction;
     };
 
-    void Initialize() { IsInitialize = true; }
+    /// Once for each login: decides whether the tutorial runs, and restores the saved step.
+    virtual void Initialize() = 0;
     void TutorialReset() { GetNode()->Destroy(); }
 
-    bool IsPlayTutorial() const { return false; }
-    bool IsEndTutorialBattle() const { return true; }
+    bool IsPlayTutorial() const { return _isPlayTutorial; }
+    bool IsEndTutorialBattle() const { return _currentTutorialType > TutorialType::GoToBattle; }
     /// Whether `type` is the current step and its action is still to be done.
-    bool CheckReachedTutorial(TutorialType type) const { return false; }
+    bool CheckReachedTutorial(TutorialType type) const {
+        return _isPlayTutorial && !_isTutorialElementEnd && _currentTutorialType == type;
+    }
     /// Whether the tutorial runs and has not got to `type` yet.
-    bool CheckNotReachedTutorial(TutorialType type) const { return false; }
+    bool CheckNotReachedTutorial(TutorialType type) const { return _isPlayTutorial && _currentTutorialType < type; }
 
-    void SetTutorialButtonList(std::vector<TutorialButtonObject> targets) {}
-    void AddTutorialButton(TutorialButtonObject target) {}
-    void OpenHomeTutorial() {}
-    void OpenBattleTutorial(TutorialType type) {}
-    void CloseCurrentTutorial() {}
-    void CloseCurrentTutorialArrow() {}
-    void SetCurrentTutrialTextArrow(bool isOpen) {}
-    void EquipSuccess() {}
-    void OnEndAbilityProduction() {}
-    void SaveTutorialType(TutorialType type) {}
-    Task<> RequestEndTutorial() { return {}; }
+    // Outside the tutorial these do nothing.
+
+    virtual void SetTutorialButtonList(std::vector<TutorialButtonObject> targets) = 0;
+    virtual void AddTutorialButton(TutorialButtonObject target) = 0;
+    virtual void OpenHomeTutorial() = 0;
+    virtual void OpenBattleTutorial(TutorialType type) = 0;
+    virtual void CloseCurrentTutorial() = 0;
+    virtual void CloseCurrentTutorialArrow() = 0;
+    /// False has the step's text close after a moment, and true brings it back.
+    virtual void SetCurrentTutrialTextArrow(bool isOpen) = 0;
+    virtual void EquipSuccess() = 0;
+    /// The request behind the step's target has failed, so the player is led to it again.
+    virtual void RepeatCurrentTutorial() = 0;
+    virtual void OnEndAbilityProduction() = 0;
+    virtual Task<> RequestEndTutorial() = 0;
+
+    /// The step at which the next login goes on.
+    virtual void SaveTutorialType(TutorialType type) = 0;
 
     bool IsInitialize = false;
+
+protected:
+    bool _isPlayTutorial = false;
+    /// The current step's target has been tapped.
+    bool _isTutorialElementEnd = false;
+    TutorialType _currentTutorialType = TutorialType::End;
 };
 
 } // namespace Quor

@@ -47,9 +47,11 @@ Task<> EquipModel::OnClickEquipDetailDialogButton(Shared<EquipDetailDialogParame
     const bool wasSet = isDecision && co_await SetSelectEquipmentSlot(userVeyraId, parameter->UserEquipmentId);
     if (wasSet || parameter->WasChange) {
         RefreshEquipment();
-        if (wasSet == isDecision && TutorialManager::Instance()->IsPlayTutorial()) {
-            TutorialManager::Instance()->EquipSuccess();
-        }
+    }
+    if (wasSet) {
+        TutorialManager::Instance()->EquipSuccess();
+    } else {
+        TutorialManager::Instance()->RepeatCurrentTutorial();
     }
 }
 

@@ -52,6 +52,8 @@ public:
     static std::vector<BuffPanel> SetConstBuff();
     static std::string SeasonRemainingTime();
     static Task<bool> IslivingEvent();
+    /// Gives the result code.
+    Task<int> RequestSetTriggerTutorial(int triggerTutorialId);
     /// Shows, once, the home tips that are hooked to a button of that name.
     static void TipsDisp(std::string_view buttonName);
     static void ShowTips(LocalAppConst::TriggerHelpScene scene, std::function<void()> shopCallBack,
@@ -127,9 +129,7 @@ public:
     Task<bool> RequestGetReward(SharedList<Shared<Models::UserAchievement>> userAchievements, bool isSkipDialog);
     bool IsShowLoginBeginnerAchievement(DateTime now) const;
 
-    // Routes into screens that are still to come: home_model_seams.cpp.
     Task<> ShowSettings();
-    Task<> RequestSetTriggerTutorial(int id);
     Task<> ShowComicDialog();
     Task<> ShowStoryDialog();
     /// For developers: plays the test script.

@@ -20,6 +20,7 @@
 #include "protocol/schema/chapters.h"
 #include "protocol/schema/event_managements.h"
 #include "rules/text/text_manager.h"
+#include "tutorial/tutorial_grayscale_mask.h"
 #include "widgets/characters/character_texture_view.h"
 #include "widgets/icons/element_icon_view.h"
 
@@ -168,6 +169,7 @@ Ref<Button> HomeView::CopyOverMask(Ref<Button> original) {
 Task<> HomeView::PointAt(Ref<Button> original, Ref<Button> copy, TriggerTutorial tutorial, std::string message) {
     _messageBox->SetText(std::move(message));
     _tutorialMask->SetActive(true);
+    _tutorialMask->GetComponent<TutorialGrayscaleMask>()->SetMaskData(copy->GetComponent<RectTransform>());
     copy->GetNode()->SetActive(true);
     Streams::NowAndEveryFrame().Subscribe(
         copy, [=] { copy->GetRect()->SetScreenPosition(original->GetRect()->ScreenRect().Center()); });

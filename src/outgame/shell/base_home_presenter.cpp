@@ -40,7 +40,8 @@ std::vector<Ref<HomeUIPresenterBase>> BaseHomePresenter::Tabs() const {
 
 void BaseHomePresenter::RegisterTutorialTargets() {
     using Step = TutorialManager::TutorialType;
-    TutorialManager::Instance()->SetTutorialButtonList({{Step::GoToEquip, _equipButton},
+    TutorialManager::Instance()->SetTutorialButtonList({{Step::GoToBattle, _goToBattleButton},
+                                                        {Step::GoToEquip, _equipButton},
                                                         {Step::GoToAbility, _abilityButton},
                                                         {Step::GetAbility, _getAbilityButton},
                                                         {Step::GoToHome, _homeButton}});

@@ -60,11 +60,12 @@ private:
 
     Ref<BaseHomeView> _view;
     Ref<BaseHomeModel> _model;
+    Ref<Button> _goToBattleButton;
     Ref<Button> _equipButton;
     Ref<Button> _abilityButton;
     Ref<Button> _getAbilityButton;
     Ref<Button> _homeButton;
-    FIELDS(_view, _model, _equipButton, _abilityButton, _getAbilityButton, _homeButton)
+    FIELDS(_view, _model, _goToBattleButton, _equipButton, _abilityButton, _getAbilityButton, _homeButton)
 
     InitializationGuard _initializing;
 };

@@ -136,6 +136,7 @@ Task<bool> BattleManager::RetreatBattle() {
 }
 
 Task<> BattleManager::GoToHome() {
+    TutorialManager::Instance()->CloseCurrentTutorial();
     BattleState = _presenter->GetBattleState();
     switch (BattleState) {
     case APIBattleState::Any:
@@ -164,7 +165,6 @@ Task<> BattleManager::ShowVictory() {
     co_await _story->PlayAdvAfterBattle(Stage);
 
     BattleAttribution::TrackWin(ChapterMaster);
-    TutorialManager::Instance()->CloseCurrentTutorial();
     if (_story->CurrentChapter && !TutorialManager::Instance()->IsPlayTutorial()) {
         SocialLeaderBoardManager::ReportAchievement(ChapterId);
     }
@@ -205,6 +205,7 @@ Task<> BattleManager::GameResultDialog() {
 }
 
 void BattleManager::Dispose() {
+    TutorialManager::Instance()->CloseCurrentTutorial();
     if (PlayerInstance) {
         PlayerInstance->ResetAnimationCallBack();
     }

@@ -38,6 +38,7 @@ Task<> AbilityModel::OnClickLevelUpButton() {
     }
     const std::optional<int> abilityId = co_await RequestReinforceAbility();
     if (!abilityId) {
+        TutorialManager::Instance()->RepeatCurrentTutorial();
         co_return;
     }
     co_await TutorialManager::Instance()->RequestEndTutorial();
