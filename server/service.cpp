@@ -7,6 +7,7 @@
 #include "protocol/wire/envelope.h"
 #include "server/endpoint.h"
 #include "server/json_file.h"
+#include "server/odds_page.h"
 #include "server/static_files.h"
 
 #include <random>
@@ -100,11 +101,13 @@ Response Service::Post(const Request& request) {
 Response Service::Get(const std::string& path) {
     std::unique_lock lock(_mutex);
     const StagedFailure failure = _scenario.TakeFailure(path).value_or(StagedFailure());
-    lock.unlock();
     if (failure.HttpStatus != 0) {
         return {.Status = failure.HttpStatus};
     }
-    Response response = ServeFile(_options.ContentFolder + "/server", path);
+    const std::optional<std::string> odds = OddsPage(*_data, path);
+    lock.unlock();
+    Response response = odds ? Response{.ContentType = HtmlContentType, .Body = *odds}
+                             : ServeFile(_options.ContentFolder + "/server", path);
     response.CutShort = failure.CutShort;
     return response;
 }

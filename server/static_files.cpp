@@ -8,7 +8,7 @@ namespace {
 constexpr std::string_view AssetRoute = "AssetBundles/Android/";
 
 constexpr std::pair<std::string_view, const char*> ContentTypes[] = {
-    {".html", "text/html; charset=utf-8"}, {".css", "text/css"},    {".png", "image/png"},
+    {".html", HtmlContentType}, {".css", "text/css"},    {".png", "image/png"},
     {".json", "application/json"},         {".hash", "text/plain"},
 };
 

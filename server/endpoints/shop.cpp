@@ -1,11 +1,11 @@
 #include "protocol/models/shop.h"
 
 #include "base/numeric.h"
-#include "protocol/schema/gachas.h"
 #include "protocol/schema/seasons.h"
 #include "protocol/schema/shop_packs.h"
 #include "protocol/schema/shops.h"
 #include "server/endpoint.h"
+#include "server/rules/gachas.h"
 #include "server/rules/purchases.h"
 #include "server/rules/season.h"
 #include "server/rules/shop_packs.h"
@@ -18,18 +18,6 @@ using LocalAppConst::ShopType;
 
 /// Its wares are sold in a battle's own request.
 constexpr auto MerchantShop = static_cast<ShopType>(7);
-
-void ListGachas(Player& player, GetShopListResponse& reply) {
-    for (const auto& row : player.Data.Get<MasterData::Gachas>()) {
-        if (player.IsOpen(row)) {
-            const auto record = player.FindOrAdd(player.Account.Gachas, &UserGacha::GachaId, row.Id());
-            record->Number = std::max<std::int64_t>(record->Number, 1);
-            reply.Gachas.push_back(FromRow<Gacha>(row));
-            reply.UserGachas.push_back(record);
-        }
-    }
-    reply.UserBoxGachaItems = player.Account.BoxGachaItems;
-}
 
 GetShopListResponse GetShopList(Player& player) {
     GetShopListResponse reply;

@@ -23,6 +23,8 @@ public:
     void Award(int itemId, int count, int attribute = 0);
     /// Only lists it.
     void ListAward(int itemId, int count, int attribute = 0);
+    /// Awards it as an entry of its own, where `Award` adds like ones up.
+    void AwardApart(int itemId, int count, int attribute = 0);
     /// Awards one draw from a group of `ItemPacks`.
     void AwardPack(int groupId);
     /// Awards a group of `ShopItems`.

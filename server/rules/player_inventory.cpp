@@ -124,6 +124,11 @@ void Player::ListAward(int itemId, int count, int attribute) {
     }
 }
 
+void Player::AwardApart(int itemId, int count, int attribute) {
+    Give(itemId, count, attribute);
+    _awards.push_back(Share(Models::ItemObject{.ItemId = itemId, .ItemCount = count, .ItemAttribute = attribute}));
+}
+
 void Player::AwardPack(int groupId) {
     const Models::ItemObject drawn = DrawFromPack(*this, groupId);
     Award(drawn.ItemId, drawn.ItemCount);

@@ -1,9 +1,11 @@
 #include "server/rules/store_goods.h"
 
+#include "protocol/schema/gachas.h"
 #include "protocol/schema/seasons.h"
 #include "protocol/schema/shop_packs.h"
 #include "protocol/schema/shops.h"
 #include "protocol/schema/veyras.h"
+#include "server/rules/gachas.h"
 #include "server/rules/season.h"
 #include "server/rules/shop_packs.h"
 
@@ -48,9 +50,14 @@ bool GrantSeasonPass(Player& player, int tierId) {
     return true;
 }
 
-// TODO(outgame/gacha): award one play of the gacha, other than a box, whose `TierId` is the tier.
 bool GrantGachaPlay(Player& player, int tierId) {
-    return false;
+    const auto gacha = player.Data.Get<MasterData::Gachas>().First(
+        [&](const auto& row) { return row.TierId() == tierId && !IsBox(row); });
+    if (!gacha.IsValid()) {
+        return false;
+    }
+    DrawPrizes(player, gacha, /*plays=*/1);
+    return true;
 }
 
 } // namespace

@@ -73,12 +73,14 @@ std::string CurrencyPriceText(const Models::ShopPack& pack) {
     return Utility::CanBuy(pack.PaymentItemId1, pack.PaymentItemQuantity1) ? text : StringExtension::Red(text);
 }
 
-std::string TimeText(DateTime endTime) {
+std::string TimeLeft(DateTime endTime) {
     using namespace DateTimeUtility;
     const TimeSpan span = endTime - ServerClock().Now();
-    return TextManager::Format("paidshop_limit_text_format", GetRemainingTimeForDay(span) +
-                                                                 GetRemainingTimeForHour(span) +
-                                                                 GetRemainingTimeForMinutes(span));
+    return GetRemainingTimeForDay(span) + GetRemainingTimeForHour(span) + GetRemainingTimeForMinutes(span);
+}
+
+std::string TimeText(DateTime endTime) {
+    return TextManager::Format("paidshop_limit_text_format", TimeLeft(endTime));
 }
 
 std::optional<TimeSpan> AdRecoveryTime(const Models::ShopPack& pack, const Record& record) {

@@ -4,7 +4,7 @@ import json
 import re
 from pathlib import PurePosixPath
 
-from . import expected
+from . import expected, rules
 from .source import TEXT_TABLES, suggestion
 
 CHARACTER_ICON_CATEGORIES = (6, 9)
@@ -29,13 +29,19 @@ VARIANT_REFERENCES = [
 ]
 
 
+def _names_a_box(table, row, column):
+    """A box gacha's TierId is no tier: it is the id of the offer whose pictures the row holds."""
+    return table.name == "gachas" and column.name == "TierId" and row.Category == rules.BOX_GACHA
+
+
 def check(tables, assets, report):
     checker = _Checker(tables, assets, report)
     for table in tables.values():
         for column in table.schema.columns:
             if column.attributes:
                 for row in table:
-                    checker.check_column(row, column)
+                    if not _names_a_box(table, row, column):
+                        checker.check_column(row, column)
     for name, column, decider, targets in VARIANT_REFERENCES:
         for row in tables[name]:
             if target := targets.get(getattr(row, decider)):

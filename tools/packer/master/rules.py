@@ -14,6 +14,7 @@ SLOWEST_AGENT = 1000
 TIME_ZONES = (0, 1, 2)
 WALL_SIDES = {1: "left", 2: "right", 3: "top", 4: "bottom"}
 BOX_GACHA = 8
+GACHA_RARITIES = {"R1": 1, "R2": 2, "R3": 3, "R4": 4, "R5": 5, "Veyra": 99}
 STORE_SHOP_TYPES = (0, 1, 2, 5, 9, 10, 11, 13, 14, 15, 16)
 STAT_GROWTHS = ("HpGradeGrowth", "AttackGradeGrowth")
 GRADE_GROWTHS = (*STAT_GROWTHS, "CollisionAttackGradeGrowth")
@@ -228,6 +229,19 @@ def _tiers_pick_their_goods(tables):
             yield pack, f"a shop of type {shop.Type} would take the money and give nothing; leave TierId out"
 
 
+def _gachas_can_be_drawn(tables):
+    for gacha in tables["gachas"]:
+        if gacha.Category == BOX_GACHA:
+            if tables["tiers"].find(gacha.TierId):
+                yield gacha, f"the store would take tier {gacha.TierId} for this box; give the box an id that no tier has"
+            continue
+        stocked = {prize.Rarity for prize in tables["gacha_item_sets"].where("GroupId", gacha.ItemSetsGroupId)}
+        for name, rarity in GACHA_RARITIES.items():
+            is_weighted = getattr(gacha, f"RarityWeight{name}") or getattr(gacha, f"BonusRarityWeight{name}")
+            if is_weighted and rarity not in stocked:
+                yield gacha, f"group {gacha.ItemSetsGroupId} of gacha_item_sets has no prize of rarity {rarity}"
+
+
 RULES = [
     terms.are_whole,
     _growths_ascend,
@@ -243,4 +257,5 @@ RULES = [
     _wall_groups_are_closed,
     _levels_are_complete,
     _tiers_pick_their_goods,
+    _gachas_can_be_drawn,
 ]

@@ -1,7 +1,0 @@
-#include "outgame/gacha/gacha_panel_view.h"
-
-namespace Quor {
-
-REGISTER_COMPONENT(GachaPanelView);
-
-} // namespace Quor

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "base/date_time.h"
+#include "engine/engine.h"
+#include "framework/core/view_base.h"
+
+namespace Quor {
+
+class Button;
+class PickUpIconsView;
+class Text;
+class TreasureBoxData;
+class TreasureBoxPlayButtonView;
+
+/// When an offer or a shop ends: with its event if it names one. Nothing for one without an end.
+std::optional<DateTime> EndOfTerm(int eventManagementId, std::optional<DateTime> endAt);
+
+/// One gacha of an event's panel, with a single and a tenfold play.
+class TreasureBoxLimitedView final : public Kestrel::ViewBase<> {
+public:
+    /// What a play button stands for.
+    struct Order {
+        Shared<TreasureBoxData> Offer;
+        int Count = 1;
+    };
+
+    /// Hidden without `boxData`. Without `boxTenShotData` the second button is ten plays of the single offer.
+    void Initialize(Shared<TreasureBoxData> boxData, Shared<TreasureBoxData> boxTenShotData);
+
+    Stream<Order> OnClickPlay() const;
+    /// With the name of the page of odds.
+    Stream<std::string> OnClickInfoButton() const;
+
+private:
+    Ref<Button> _infoButton;
+    Ref<Text> _titleText;
+    Ref<Text> _limitTermText;
+    Ref<PickUpIconsView> _pickUps;
+    Ref<TreasureBoxPlayButtonView> _playButtonView;
+    Ref<TreasureBoxPlayButtonView> _playTenShotButtonView;
+    FIELDS(_infoButton, _titleText, _limitTermText, _pickUps, _playButtonView, _playTenShotButtonView)
+
+    Order _single;
+    Order _tenShot;
+};
+
+} // namespace Quor
