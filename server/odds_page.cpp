@@ -48,7 +48,8 @@ public:
         body += Heading(Say("odds_each_prize")) + RarityTable(first, /*isBonus=*/false);
         for (const MasterData::Gacha& gacha : gachas) {
             if (gacha.BonusDischargeQuantity() > 0) {
-                body += Heading(Say(gacha.Name()) + ": " + Say("odds_bonus_prize")) + RarityTable(gacha, /*isBonus=*/true);
+                body +=
+                    Heading(Say(gacha.Name()) + ": " + Say("odds_bonus_prize")) + RarityTable(gacha, /*isBonus=*/true);
             }
         }
         body += Heading(Say("odds_all_prizes")) + PrizeTable(first);
@@ -113,7 +114,8 @@ std::optional<std::string> OddsPage(const GameData& data, std::string_view path)
     if (names.size() != 2 || !Languages.contains(names[0])) {
         return std::nullopt;
     }
-    const auto gachas = data.Get<MasterData::Gachas>().Where([&](const auto& row) { return row.ProvideList() == names[1]; });
+    const auto gachas =
+        data.Get<MasterData::Gachas>().Where([&](const auto& row) { return row.ProvideList() == names[1]; });
     if (gachas.empty()) {
         return std::nullopt;
     }

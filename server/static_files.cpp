@@ -8,8 +8,8 @@ namespace {
 constexpr std::string_view AssetRoute = "AssetBundles/Android/";
 
 constexpr std::pair<std::string_view, const char*> ContentTypes[] = {
-    {".html", HtmlContentType}, {".css", "text/css"},    {".png", "image/png"},
-    {".json", "application/json"},         {".hash", "text/plain"},
+    {".html", HtmlContentType},    {".css", "text/css"},    {".png", "image/png"},
+    {".json", "application/json"}, {".hash", "text/plain"},
 };
 
 const char* ContentTypeOf(std::string_view file) {

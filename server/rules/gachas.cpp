@@ -4,6 +4,7 @@
 #include "protocol/schema/equipments.h"
 #include "protocol/schema/items.h"
 #include "server/rules/chapters.h"
+#include "server/rules/deeds.h"
 
 #include <algorithm>
 
@@ -65,7 +66,8 @@ std::vector<BoxPrize> PrizesInBox(const Player& player, const MasterData::Gacha&
 }
 
 Shared<UserBoxGachaItem> BoxRecord(Player& player, const MasterData::Gacha& gacha, const BoxPrize& prize) {
-    const auto record = player.FindOrAdd(player.Account.BoxGachaItems, &UserBoxGachaItem::BoxGachaItemSetId, prize.Id());
+    const auto record =
+        player.FindOrAdd(player.Account.BoxGachaItems, &UserBoxGachaItem::BoxGachaItemSetId, prize.Id());
     record->GachaId = gacha.Id();
     return record;
 }
@@ -148,6 +150,7 @@ void DrawPrizes(Player& player, const MasterData::Gacha& gacha, int plays) {
     record->ResetPlayCount += plays;
     record->TotalPlayCount += plays;
     record->LastPlayAt = ToDate(player.Now);
+    CountDeed(player, Deed::OpenTreasureBox, std::int64_t{plays} * gacha.DischargeQuantity());
 
     if (IsBox(gacha)) {
         return DrawFromBox(player, gacha, plays * gacha.DischargeQuantity());

@@ -3,6 +3,33 @@
 import json
 import sqlite3
 from contextlib import closing
+from datetime import datetime
+
+CLOCK_START = datetime(2026, 1, 5, 12)
+
+
+def offset_to(time):
+    return int((datetime.fromisoformat(time) - CLOCK_START).total_seconds())
+
+
+def set_clock(game, time, **scenario):
+    """Moves the server's clock, which runs on from there."""
+    game.stage(clock_offset_seconds=offset_to(time) - int(game.send("counts")["seconds"]), **scenario)
+
+
+def text_of_part(game, owner, name):
+    return game.until(lambda: part(game, owner, name))["text"].strip()
+
+
+def tap_part(game, owner, name):
+    game.tap(game.until(lambda: part(game, owner, name))["path"])
+
+
+def watch_advertisement(game):
+    game.wait("standInAd")
+    game.frames(4 * 60)
+    if game.find("adCloseButton"):
+        game.tap("adCloseButton")
 
 
 def reach_scene(game, name, seconds=30):

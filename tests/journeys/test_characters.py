@@ -141,9 +141,7 @@ def test_the_gear_tab_selects_an_agent_and_follows_its_grade(launch):
 
 def test_a_locked_agent_is_studied_bought_and_leads_a_battle(launch):
     game = start(launch, gold=IRVENA_PRICE)
-    open_detail(game, DOVRANE)
-    assert not game.find("unlockButton")["tappable"]
-    pick(game, IRVENA)
+    open_detail(game, IRVENA)
     game.tap("profileButton")
     assert "knight" in game.text("profileText")
     game.tap("okButton")
@@ -196,6 +194,15 @@ def test_a_shortage_leads_to_the_shop_and_buys_nothing(launch):
     game.until(lambda: "Not Enough Crystals" in game.texts())
     game.tap("positiveButton")
     assert shows_shop(game) and set(grades(game)) == {KAELIS, PELLIS}
+
+
+def test_an_agent_that_is_a_prize_leads_to_its_gacha(launch):
+    game = start(launch)
+    open_detail(game, DOVRANE)
+    game.tap("unlockButton")
+    game.gone("chara_detail_dialog")
+    game.tap("leftPlayButtonView")
+    assert "Dovrane's Box" in game.text("buyDetailText")
 
 
 def test_an_agents_pack_is_offered_first(launch):

@@ -1,25 +1,14 @@
 """The event tab: quests and their tries, exchanges, the vote, the login card, and events that start and end."""
 
-from datetime import datetime
-
 from bot import Bot
-from flows import enter_home, held, log_in, part, reach_scene, resume_battle, retreat, scroll_to_event, server_account
+from flows import (CLOCK_START, enter_home, held, log_in, offset_to, part, reach_scene, resume_battle, retreat,
+                   scroll_to_event, server_account, set_clock, tap_part, text_of_part)
 
-CLOCK_START = datetime(2026, 1, 5, 12)
 SUNFLOWER, STARDUST, PENNANT, TICKET, CRYSTALS, BADGE = 98001, 98002, 98003, 98020, 100002, 110001
 HARVEST, SCRAP, TRAIL, COMET, GRANDSTAND, PARADE, GOLD, SUPPLY = (f"quest{number}" for number in range(1, 9))
 GOLD_QUEST_ID = 7
 SOLVIE = 10
 RECOVER = "/event/recover_event_challenge_count"
-
-
-def offset_to(time):
-    return int((datetime.fromisoformat(time) - CLOCK_START).total_seconds())
-
-
-def set_clock(game, time, **scenario):
-    """Moves the server's clock, which runs on from there."""
-    game.stage(clock_offset_seconds=offset_to(time) - int(game.send("counts")["seconds"]), **scenario)
 
 
 def open_tab(game):
@@ -35,17 +24,9 @@ def arrive(launch, items=None, at=CLOCK_START.isoformat(), **account):
     return game
 
 
-def text(game, owner, name):
-    return game.until(lambda: part(game, owner, name))["text"].strip()
-
-
-def tap(game, owner, name):
-    game.tap(game.until(lambda: part(game, owner, name))["path"])
-
-
 def play(game, panel):
     assert scroll_to_event(game, panel)
-    tap(game, panel, "playButton")
+    tap_part(game, panel, "playButton")
 
 
 def enter_battle(game):
@@ -88,7 +69,7 @@ def gold_record(game):
 
 
 def choose_level(game, panel, level):
-    tap(game, panel, "selectLevelButton")
+    tap_part(game, panel, "selectLevelButton")
     game.frames(10)
     game.draw()
     game.tap(f"level{level}")
@@ -105,15 +86,15 @@ def test_a_first_win_opens_the_next_level_and_a_retry_recovers_its_try(launch):
     game.until(lambda: "Play Again?" in game.texts())
     game.tap("negativeButton")
 
-    assert (text(game, GOLD, "levelSelectText"), text(game, GOLD, "playText")) == ("Level 2", "x8")
+    assert (text_of_part(game, GOLD, "levelSelectText"), text_of_part(game, GOLD, "playText")) == ("Level 2", "x8")
     game.frames(60)
     assert part(game, GOLD, "new")
     choose_level(game, GOLD, 1)
     assert part(game, GOLD, "clear") or part(game, GOLD, "perfect")
-    assert text(game, GOLD, "clearTimetext").startswith("0") and text(game, GOLD, "playText") == "x5"
+    assert text_of_part(game, GOLD, "clearTimetext").startswith("0") and text_of_part(game, GOLD, "playText") == "x5"
     game.draw()
 
-    tap(game, GOLD, "playButton")
+    tap_part(game, GOLD, "playButton")
     enter_battle(game)
     win(game, until="Play Again?")
     before = crystals(game)
@@ -135,13 +116,13 @@ def test_tries_are_recovered_at_rising_prices_until_none_is_left_and_return_at_m
     for _ in range(2):
         waste_a_try(game, GOLD)
     play(game, GOLD)
-    assert text(game, GOLD, "challengeLimitText") == "5 left"
+    assert text_of_part(game, GOLD, "challengeLimitText") == "5 left"
     game.frames(30)
     game.draw()
     game.tap("adRecoveryButton")
 
     for price in 20, 30, 50, 80:
-        game.until(lambda: text(game, GOLD, "playText") == "x8")
+        game.until(lambda: text_of_part(game, GOLD, "playText") == "x8")
         waste_a_try(game, GOLD)
         before = crystals(game)
         play(game, GOLD)
@@ -149,7 +130,7 @@ def test_tries_are_recovered_at_rising_prices_until_none_is_left_and_return_at_m
         game.tap("eventCountRecoveryButton")
         game.until(lambda: crystals(game) == before - price)
 
-    game.until(lambda: text(game, GOLD, "playText") == "x8")
+    game.until(lambda: text_of_part(game, GOLD, "playText") == "x8")
     play(game, GOLD)
     enter_battle(game)
     set_clock(game, "2026-01-05T23:59:20")
@@ -158,7 +139,7 @@ def test_tries_are_recovered_at_rising_prices_until_none_is_left_and_return_at_m
     assert scroll_to_event(game, GOLD) and part(game, GOLD, "openAtTimeText") and not part(game, GOLD, "playButton")
     game.draw()
     game.until(lambda: part(game, GOLD, "playButton"), 60)
-    assert text(game, GOLD, "challengeLimitText") == "2"
+    assert text_of_part(game, GOLD, "challengeLimitText") == "2"
 
 
 def test_a_free_quest_starts_as_soon_as_it_is_recovered_and_a_lost_reply_charges_once(launch):
@@ -171,7 +152,7 @@ def test_a_free_quest_starts_as_soon_as_it_is_recovered_and_a_lost_reply_charges
     game.tap("positiveButton")
     assert crystals(game) == before
 
-    tap(game, SUPPLY, "playButton")
+    tap_part(game, SUPPLY, "playButton")
     game.tap("eventCountRecoveryButton")
     enter_battle(game)
     retreat(game)
@@ -195,7 +176,7 @@ def test_a_locked_quest_leads_to_its_chapters_and_a_hidden_one_appears_once_earn
     assert not scroll_to_event(game, COMET)
     assert scroll_to_event(game, SUPPLY)
     game.draw()
-    tap(game, SUPPLY, "lockButton")
+    tap_part(game, SUPPLY, "lockButton")
     assert (game.text("chapterText"), game.text("releaseMaxCountText")) == ("1.Clover Meadow", "2")
     game.tap("switchingArrowLeft")
     assert game.text("chapterText") == "2.Sunken Sands"
@@ -216,7 +197,7 @@ def test_a_locked_quest_leads_to_its_chapters_and_a_hidden_one_appears_once_earn
     game.tap("negativeButton")
     game.wait("eventScroll")
     game.frames(60)
-    assert scroll_to_event(game, COMET) and text(game, COMET, "challengeLimitCountTitleText") == "Special tries"
+    assert scroll_to_event(game, COMET) and text_of_part(game, COMET, "challengeLimitCountTitleText") == "Special tries"
     assert not part(game, COMET, "eventTypeButton")
     assert held(game, STARDUST) >= 6
     game.draw()
@@ -237,7 +218,7 @@ def choose_count(game, count):
 def test_offers_are_exchanged_within_their_limits_which_return_with_the_month(launch):
     game = arrive(launch, {SUNFLOWER: 700})
     badges = held(game, BADGE)
-    tap(game, HARVEST, "eventTypeButton")
+    tap_part(game, HARVEST, "eventTypeButton")
     game.frames(30)
     game.hold("offer17105", 60)
     assert game.text("tipText") == "Raises the grade of an agent."
@@ -245,28 +226,28 @@ def test_offers_are_exchanged_within_their_limits_which_return_with_the_month(la
     close_balloon(game)
 
     game.stage(failures=[{"path": "/shop/purchase_item", "result_code": 402, "times": 1}])
-    tap(game, "offer17105", "itemIconButton")
+    tap_part(game, "offer17105", "itemIconButton")
     choose_count(game, 1)
     game.tap("footerPositiveButton")
     game.tap("positiveButton")
     game.gone("turn_in_confirm_dialog")
     assert game.text("tokenCount") == "x700"
 
-    tap(game, "offer17105", "itemIconButton")
+    tap_part(game, "offer17105", "itemIconButton")
     game.frames(30)
     x, y = game.centre("slider")
     game.drag((x, y), (x + 200, y))
     assert game.text("requestItemCount") == "30"
     game.draw()
     game.tap("footerPositiveButton")
-    assert text(game, "itemListContentArea", "countText") == "x3"
+    assert text_of_part(game, "itemListContentArea", "countText") == "x3"
     game.frames(30)
     game.draw()
     game.tap("closeButton")
     assert (game.text("tokenCount"), held(game, SUNFLOWER), held(game, BADGE)) == ("x670", 670, badges + 3)
     assert part(game, "offer17105", "mask")
 
-    tap(game, "offer17101", "itemIconButton")
+    tap_part(game, "offer17101", "itemIconButton")
     choose_count(game, 1)
     game.tap("footerPositiveButton")
     game.wait("itemListContentArea")
@@ -280,7 +261,7 @@ def test_offers_are_exchanged_within_their_limits_which_return_with_the_month(la
     log_in(game)
     pass_login_card(game)
     open_tab(game)
-    tap(game, HARVEST, "eventTypeButton")
+    tap_part(game, HARVEST, "eventTypeButton")
     game.wait("offer17105")
     assert part(game, "offer17101", "mask") and not part(game, "offer17105", "mask")
 
@@ -289,20 +270,20 @@ def test_a_vote_is_thanked_at_once_and_moves_the_bar_after_the_next_count(launch
     game = arrive(launch, {PENNANT: 500}, at="2026-01-10T12:00:00")
     assert scroll_to_event(game, GRANDSTAND)
     set_clock(game, "2026-01-10T23:59:40")
-    tap(game, GRANDSTAND, "eventTypeButton")
-    tap(game, "leftSide", "charaIconButton")
+    tap_part(game, GRANDSTAND, "eventTypeButton")
+    tap_part(game, "leftSide", "charaIconButton")
     assert game.text("tipText") == "First past the post, first with the post!"
     close_balloon(game)
 
     set_clock(game, "2026-01-10T23:59:00", failures=[{"path": "/shop/present_item", "result_code": 402, "times": 1}])
-    tap(game, "rightSide", "itemIconButton")
+    tap_part(game, "rightSide", "itemIconButton")
     choose_count(game, 1)
     game.tap("footerPositiveButton")
     game.tap("positiveButton")
     game.gone("turn_in_confirm_dialog")
     assert held(game, PENNANT) == 500
 
-    tap(game, "rightSide", "itemIconButton")
+    tap_part(game, "rightSide", "itemIconButton")
     game.frames(30)
     x, y = game.centre("slider")
     game.drag((x, y), (x + 200, y))
@@ -311,7 +292,7 @@ def test_a_vote_is_thanked_at_once_and_moves_the_bar_after_the_next_count(launch
     game.wait("itemListContentArea")
     game.tap("closeButton")
     assert "Thank you!" in game.text("tipText")
-    assert (text(game, "rightSide", "userCountText"), game.text("voteRateRightText")) == ("100", "50%")
+    assert (text_of_part(game, "rightSide", "userCountText"), game.text("voteRateRightText")) == ("100", "50%")
     game.draw()
 
     set_clock(game, "2026-01-11T00:00:00")
@@ -319,7 +300,7 @@ def test_a_vote_is_thanked_at_once_and_moves_the_bar_after_the_next_count(launch
     game.until(lambda: game.text("voteUpdateTimeText") == "Counting the votes...", 30)
     game.frames(60 * 65)
     assert (game.text("voteRateLeftText"), game.text("voteRateRightText")) == ("40%", "60%")
-    tap(game, "leftSide", "charaIconButton")
+    tap_part(game, "leftSide", "charaIconButton")
     assert game.text("tipText") == "A courier always makes up for lost time."
     game.draw()
 
@@ -362,7 +343,7 @@ def test_a_coming_event_counts_down_to_its_start(launch):
     assert game.text("eventBannerTitleText") == "Tinkers' Fair" and not game.find("chapterBuffText")
 
     assert scroll_to_event(game, GRANDSTAND)
-    assert text(game, GRANDSTAND, "eventTimeText") == "Starts in 1m" and part(game, GRANDSTAND, "grayout")
+    assert text_of_part(game, GRANDSTAND, "eventTimeText") == "Starts in 1m" and part(game, GRANDSTAND, "grayout")
     assert not part(game, GRANDSTAND, "playButton")["tappable"]
     game.draw()
     game.until(lambda: part(game, GRANDSTAND, "eventTypeButton"), 60)
@@ -371,10 +352,10 @@ def test_a_coming_event_counts_down_to_its_start(launch):
 
 def test_the_box_outlasts_its_event_by_a_week(launch):
     game = arrive(launch, {TICKET: 25}, at="2026-01-24T23:00:00")
-    assert scroll_to_event(game, PARADE) and text(game, PARADE, "tokenText") == "25"
+    assert scroll_to_event(game, PARADE) and text_of_part(game, PARADE, "tokenText") == "25"
     game.draw()
     set_clock(game, "2026-01-25T00:05:00")
-    tap(game, PARADE, "playButton")
+    tap_part(game, PARADE, "playButton")
     game.until(lambda: "Event Over" in game.texts())
     game.tap("positiveButton")
     reach_scene(game, "Title")
@@ -385,7 +366,7 @@ def test_the_box_outlasts_its_event_by_a_week(launch):
     game.tap("positiveButton")
     game.frames(60)
     assert not scroll_to_event(game, PARADE) and scroll_to_event(game, "boxGachaPanel")
-    assert text(game, "boxGachaPanel", "eventTypeText") == "Lucky Box" and not part(game, "boxGachaPanel", "playButton")
+    assert text_of_part(game, "boxGachaPanel", "eventTypeText") == "Lucky Box" and not part(game, "boxGachaPanel", "playButton")
     game.draw()
 
     game.stage(now="2026-02-02T12:00:00")

@@ -7,7 +7,7 @@ from contextlib import closing
 import pytest
 
 from bot import Bot
-from flows import enter_home, log_in, pay_on_sheet, server_account, sign_up
+from flows import enter_home, log_in, pay_on_sheet, server_account, sign_up, watch_advertisement
 
 GOLD, CRYSTAL, AD_PASS = 100003, 100002, 130010
 LENMI = 2
@@ -72,13 +72,6 @@ def close_thanks(game):
     game.frames(60)
     if game.find("common_bonus_dialog"):
         close(game, "common_bonus_dialog")
-
-
-def watch_advertisement(game):
-    game.wait("standInAd")
-    game.frames(4 * 60)
-    if game.find("adCloseButton"):
-        game.tap("adCloseButton")
 
 
 def test_gold_for_crystals_is_confirmed_bought_once_and_flies_to_the_header(game):
@@ -207,7 +200,7 @@ def test_an_agent_pack_plays_the_special_move_and_is_not_sold_twice(launch):
     game = holding(launch, CRYSTAL, 5000)
     game.tap("shopButton")
     game.frames(45)
-    game.wheel("shopPage/contentObject/scroll", -4)
+    game.wheel("shopPage/contentObject/scroll", -12)
     game.tap("veyraPackShop/curentMultiPack/pager/rightButton")
     game.tap("veyraPackShop/curentMultiPack/buyButton")
     game.tap(CONFIRM)

@@ -17,8 +17,8 @@
 #include "outgame/gacha/panels/treasure_box_play_button_view.h"
 #include "outgame/gacha/treasure_box_data.h"
 #include "persistence/stores/api_access_data_store.h"
-#include "protocol/schema/gachas.h"
 #include "protocol/local_app_const.h"
+#include "protocol/schema/gachas.h"
 #include "rules/text/text_manager.h"
 #include "widgets/balloon_tip_view.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
@@ -129,7 +129,8 @@ void BoxGachaDialogView::SetTime() {
     const DateTime now = ServerClock().Now();
     const std::optional<DateTime> endAt = _boxGachaData->Data->EndAt;
     _eventTime->SetText(
-        endAt ? TextManager::Format("event_end_at_title", DateTimeUtility::GetDailyQuestElapsedTimeText(now, *endAt)) : "");
+        endAt ? TextManager::Format("event_end_at_title", DateTimeUtility::GetDailyQuestElapsedTimeText(now, *endAt))
+              : "");
 }
 
 bool BoxGachaDialogView::ChackPlayGacha(int count) const {
@@ -171,7 +172,8 @@ Task<> BoxGachaDialogView::OnClickLineUpButton() {
 
 Task<> BoxGachaDialogView::OpenNextBox() {
     if (co_await CommonDialog::ShowConfirmDialog(TextManager::Get("boxgacha_nextstep_confirm_title"),
-                                                 TextManager::Get("boxgacha_nextstep_confirm_message"), {}, Size::Small)) {
+                                                 TextManager::Get("boxgacha_nextstep_confirm_message"), {},
+                                                 Size::Small)) {
         co_await _param->NextBoxGachaApi(_boxGachaData->Data->Id);
         RefreshUi();
     }

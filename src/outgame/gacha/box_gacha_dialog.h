@@ -85,7 +85,8 @@ private:
     Ref<BalloonTipView> _balloonTip;
     FIELDS(_boxGachaContent, _lineUpContent, _banner, _eventTime, _tokenImage, _tokenCountText, _gachaPanelView,
            _boxGachaStepCountText, _boxGachaItemCountText, _boxGachaItemGauge, _middleText, _singleBoxGacha,
-           _tenShotBoxGacha, _multipleBoxGacha, _lineupButton, _lineupNotice, _lineupShowButton, _tipsButton, _balloonTip)
+           _tenShotBoxGacha, _multipleBoxGacha, _lineupButton, _lineupNotice, _lineupShowButton, _tipsButton,
+           _balloonTip)
 
     Shared<TreasureBoxData> _boxGachaData;
     int _currentStap = 1;

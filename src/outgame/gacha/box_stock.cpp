@@ -59,7 +59,8 @@ int BoxStock::Total(int box) const {
 }
 
 bool BoxStock::CanOpenNext(int box) const {
-    return HasBox(box + 1) && std::ranges::none_of(FeaturedPrizes(box), [](const Prize& prize) { return Left(prize) > 0; });
+    return HasBox(box + 1) &&
+           std::ranges::none_of(FeaturedPrizes(box), [](const Prize& prize) { return Left(prize) > 0; });
 }
 
 } // namespace Quor

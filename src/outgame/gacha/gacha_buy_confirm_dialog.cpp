@@ -32,7 +32,8 @@ void GachaBuyConfirmDialogView::SetParameters(Shared<GachaBuyConfirmDialogParame
 void GachaBuyConfirmDialogView::SetUseCrystalCount(int useCount, bool isPaidOnly) {
     using LocalAppConst::ItemId;
     const UseCrystalParameter info = GetDataStore<UserDataStore>()->GetWillUseCrystalInfo(useCount, isPaidOnly);
-    _useFreeCrystalContent->SetData(static_cast<int>(ItemId::FreeCrystal), info.BeforeFreeCrystal, info.AfterFreeCrystal);
+    _useFreeCrystalContent->SetData(static_cast<int>(ItemId::FreeCrystal), info.BeforeFreeCrystal,
+                                    info.AfterFreeCrystal);
     _usePremiumCrystalContent->SetData(static_cast<int>(ItemId::Crystal), info.BeforePremiumCrystal,
                                        info.AfterPremiumCrystal);
 }

@@ -17,7 +17,9 @@ REGISTER_COMPONENT(TreasureBoxContentModel);
 namespace GachaCategory = LocalAppConst::GachaCategory;
 
 void TreasureBoxContentModel::Refresh() {
-    const auto offerOf = [](int category) { return MakeShared<TreasureBoxData>(TreasureBoxData::GetGachaData(category)); };
+    const auto offerOf = [](int category) {
+        return MakeShared<TreasureBoxData>(TreasureBoxData::GetGachaData(category));
+    };
     GoldGachaData = offerOf(GachaCategory::GoldGacha);
     SpecialGachaData = offerOf(GachaCategory::SpecialGacha);
     SpecialTenShotGachaData = offerOf(GachaCategory::SpecialTenShotGacha);
@@ -53,9 +55,8 @@ TreasureBoxContentModel::Offer TreasureBoxContentModel::CurrentData(Offer gacha)
 }
 
 TreasureBoxContentModel::Offer TreasureBoxContentModel::EventOffer() const {
-    const auto panel = std::ranges::find(EventShopList, _currentEventId, [](const Ref<EventShopView>& each) {
-        return each->Shop()->EventManagementId;
-    });
+    const auto panel = std::ranges::find(
+        EventShopList, _currentEventId, [](const Ref<EventShopView>& each) { return each->Shop()->EventManagementId; });
     return panel != EventShopList.end() ? (*panel)->OfferOf(_currentCategory) : nullptr;
 }
 

@@ -15,9 +15,9 @@
 #include "outgame/shop/shop_presenter.h"
 #include "persistence/stores/reply_stores.h"
 #include "persistence/stores/user_data_store.h"
+#include "protocol/local_app_const.h"
 #include "protocol/schema/items.h"
 #include "purchases/ads_manager.h"
-#include "protocol/local_app_const.h"
 #include "rules/text/text_manager.h"
 
 namespace Quor {
@@ -43,7 +43,8 @@ std::string GetTreasureBoxConfirmDialogText(const TreasureBoxData& offer, bool i
     case TreasureBoxConsumType::AD:
         return question + TextManager::Get("shop_buy_check_ad");
     case TreasureBoxConsumType::Item:
-        return question + cost(offer.PayItemId == RouletteTokenId ? "shop_buy_check_consum_3" : "shop_buy_check_consum_2");
+        return question +
+               cost(offer.PayItemId == RouletteTokenId ? "shop_buy_check_consum_3" : "shop_buy_check_consum_2");
     default:
         return question + cost("shop_buy_check_consum_1");
     }
@@ -77,9 +78,11 @@ void TreasureBoxContentPresenter::Initialize() {
 
 void TreasureBoxContentPresenter::BindRow(Ref<TreasureBoxListItemView> row) {
     row->OnClickPlay().Subscribe(this, [this, row](bool isUseAd) {
-        PlayTreasureBox(row->BoxData()->Category(), isUseAd, /*eventId=*/0, row->BoxData()->PayItemId, /*count=*/1, nullptr);
+        PlayTreasureBox(row->BoxData()->Category(), isUseAd, /*eventId=*/0, row->BoxData()->PayItemId, /*count=*/1,
+                        nullptr);
     });
-    row->OnClickInfoButton().Subscribe(this, [this, row] { ShowProbabilityWebView(row->BoxData()->Data->ProvideList); });
+    row->OnClickInfoButton().Subscribe(this,
+                                       [this, row] { ShowProbabilityWebView(row->BoxData()->Data->ProvideList); });
 }
 
 void TreasureBoxContentPresenter::SetUIGachaData() {
@@ -124,7 +127,8 @@ Task<> TreasureBoxContentPresenter::PlayTreasureBox(int category, bool isUseAd, 
 
 Task<bool> TreasureBoxContentPresenter::CheckCrystal(Offer offer, Play play) {
     const auto canBuy = play.IsOnlyPaidStone ? Utility::CanOnlyPaidBuy : Utility::CanBuy;
-    if (offer->GetConsumType(play.IsUseAd) != TreasureBoxConsumType::Normal || canBuy(offer->PayItemId, offer->PayItemNum)) {
+    if (offer->GetConsumType(play.IsUseAd) != TreasureBoxConsumType::Normal ||
+        canBuy(offer->PayItemId, offer->PayItemNum)) {
         co_return true;
     }
     if (co_await CommonDialog::ShowHasCrystalDialog(TextManager::Get("shop_deficit_crystal_title"),
@@ -138,7 +142,8 @@ Task<bool> TreasureBoxContentPresenter::CheckCrystal(Offer offer, Play play) {
 Task<bool> TreasureBoxContentPresenter::CheckPlayTreasureBox(Offer offer, bool isUseAd, int count) {
     std::string text = GetTreasureBoxConfirmDialogText(*offer, isUseAd, count);
     if (isUseAd && offer->GetConsumType(isUseAd) != TreasureBoxConsumType::Item) {
-        return CommonDialog::ShowConfirmDialog(TextManager::Get("shop_buy_check_title"), std::move(text), {}, Size::Small);
+        return CommonDialog::ShowConfirmDialog(TextManager::Get("shop_buy_check_title"), std::move(text), {},
+                                               Size::Small);
     }
     const auto parameter = Share(GachaBuyConfirmDialogParameter{
         .DialogText = std::move(text),

@@ -50,7 +50,8 @@ void TreasureBoxResultIconsView::ShowIcon() {
         if (cell->IsActiveSelf()) {
             const Models::ItemObject& prize = *_equipItemList[index];
             const MasterData::Item item = MasterUtility::GetItem(prize.ItemId);
-            cell->GetComponentInChildren<MultipleIconsView>(Inactive::Include)->SetIcon(item, prize.ItemCount, AttributeOf(prize));
+            cell->GetComponentInChildren<MultipleIconsView>(Inactive::Include)
+                ->SetIcon(item, prize.ItemCount, AttributeOf(prize));
             cell->FindDescendant("shine")->SetActive(item.Rarity() >= LocalAppConst::Rarity::Epic);
         }
     }

@@ -91,7 +91,9 @@ void TreasureBoxView::OnHide() {
 }
 
 void TreasureBoxView::SetScreenCovered(bool isCovered) const {
-    FindComponent<BaseHomeView>()->SetActiveForMainCanvas(!isCovered);
+    if (const auto shell = FindComponent<BaseHomeView>()) {
+        shell->SetActiveForMainCanvas(!isCovered);
+    }
     if (const auto boxDialog = FindComponent<BoxGachaDialogView>(); boxDialog && IsBoxGacha()) {
         boxDialog->SetCamera(!isCovered);
     }
@@ -116,7 +118,7 @@ void TreasureBoxView::InitActive() {
     _treasureBoxRoot->SetActive(true);
     _resultArea->SetActive(false);
     _resultIconsView->Hide();
-    _discription->GetNode()->SetActive(false);
+    _descriptionPlate->SetActive(false);
     _skipButton->GetNode()->SetActive(true);
     _allSkipButton->GetNode()->SetActive(_gachaItemList.Count() > 1);
     _cues += Streams::NextFrame().Subscribe(this, [this] { PlayTreasureBoxEffectDirector(); });

@@ -77,6 +77,8 @@ private:
     Ref<Node> _caption;
     Ref<Text> _rarityText;
     Ref<Text> _nameText;
+    /// Shown for a single prize.
+    Ref<Node> _descriptionPlate;
     Ref<Text> _discription;
     Ref<Button> _skipButton;
     Ref<Button> _allSkipButton;
@@ -94,10 +96,10 @@ private:
     Ref<Image> _tokenImage;
     Ref<Text> _tokenCountText;
     float _backgroundTriggerDelayTime = 1;
-    FIELDS(_directorList, _treasureBoxRoot, _iconView, _caption, _rarityText, _nameText, _discription, _skipButton, _allSkipButton,
-           _resultArea, _resultIconsView, _negativeButton, _playButtonView, _multiplePlayButtonView, _gachaConfirmText,
-           _veyraConfirmTextObject, _topAreaObject, _boxgachaStepText, _boxgachaItemCountText, _tokenImage,
-           _tokenCountText, _backgroundTriggerDelayTime)
+    FIELDS(_directorList, _treasureBoxRoot, _iconView, _caption, _rarityText, _nameText, _descriptionPlate,
+           _discription, _skipButton, _allSkipButton, _resultArea, _resultIconsView, _negativeButton, _playButtonView,
+           _multiplePlayButtonView, _gachaConfirmText, _veyraConfirmTextObject, _topAreaObject, _boxgachaStepText,
+           _boxgachaItemCountText, _tokenImage, _tokenCountText, _backgroundTriggerDelayTime)
 
     SharedList<Shared<Models::ItemObject>> _gachaItemList;
     /// The index of the next prize.

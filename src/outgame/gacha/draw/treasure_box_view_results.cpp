@@ -55,7 +55,7 @@ void TreasureBoxView::ShowResults() {
     _iconView->InitFrameColor();
     // A single prize stays over its open chest.
     if (_gachaItemList.Count() == 1 && _currentDirector) {
-        _discription->GetNode()->SetActive(true);
+        _descriptionPlate->SetActive(true);
     } else {
         InitDirectorRoot();
         _treasureBoxRoot->SetActive(false);

@@ -65,7 +65,8 @@ void EventShopView::SetChapterBuff() {
 }
 
 void EventShopView::Refresh() {
-    for (const int category : {PaidStoneGacha, PaidStoneTenShotGacha, EventGacha, EventTenShotGacha, RouletteEventGacha}) {
+    for (const int category :
+         {PaidStoneGacha, PaidStoneTenShotGacha, EventGacha, EventTenShotGacha, RouletteEventGacha}) {
         if (const auto gacha = TreasureBoxData::GetGachaData(category, _shop->EventManagementId)) {
             _offers[category] = MakeShared<TreasureBoxData>(gacha);
         }
@@ -84,14 +85,15 @@ Shared<TreasureBoxData> EventShopView::OfferOf(int category) const {
 }
 
 void EventShopView::SetGatch(Ref<TreasureBoxLimitedView> box) {
-    box->OnClickPlay().Subscribe(this, [this](const TreasureBoxLimitedView::Order& order) { Play(order.Offer, order.Count); });
+    box->OnClickPlay().Subscribe(
+        this, [this](const TreasureBoxLimitedView::Order& order) { Play(order.Offer, order.Count); });
     box->OnClickInfoButton().Subscribe(this, [this](const std::string& provideList) { ShowOdds(provideList); });
 }
 
 Task<> EventShopView::Play(Shared<TreasureBoxData> offer, int count) {
     if (!co_await _checkEvent()) {
-        co_await _treasureBoxContentPresenter->PlayTreasureBox(offer->Category(), /*isUseAd=*/false, _shop->EventManagementId,
-                                                               offer->PayItemId, count, nullptr);
+        co_await _treasureBoxContentPresenter->PlayTreasureBox(
+            offer->Category(), /*isUseAd=*/false, _shop->EventManagementId, offer->PayItemId, count, nullptr);
     }
 }
 

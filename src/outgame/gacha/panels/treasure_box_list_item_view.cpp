@@ -60,8 +60,9 @@ void TreasureBoxListItemView::SetADRecoverTimeText() {
         return;
     }
     const bool isSpecial = _boxData->Category() == LocalAppConst::GachaCategory::SpecialGacha;
-    _adRecoverText->SetText(DateTimeUtility::GetRemainingTextForTime(_boxData->TimeToNextFreePlay(), /*isAppendLine=*/true) +
-                            TextManager::Get(isSpecial ? "recover_free_time_text" : "recover_time_text"));
+    _adRecoverText->SetText(
+        DateTimeUtility::GetRemainingTextForTime(_boxData->TimeToNextFreePlay(), /*isAppendLine=*/true) +
+        TextManager::Get(isSpecial ? "recover_free_time_text" : "recover_time_text"));
     _adTimeLimitIcon->SetActive(!GetDataStore<UserDataStore>()->IsSkipAd());
 }
 

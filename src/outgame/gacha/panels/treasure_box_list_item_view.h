@@ -39,8 +39,8 @@ private:
     OptionalRef<Node> _firstTimeBannerImage;
     OptionalRef<Node> _panelTitleObject;
     float _updateIntervalTime = 1;
-    FIELDS(_infoButton, _titleText, _playButtonView, _playAdButtonView, _adRecoverRoot, _adRecoverText, _adTimeLimitIcon,
-           _bannerImage, _firstTimeBannerImage, _panelTitleObject, _updateIntervalTime)
+    FIELDS(_infoButton, _titleText, _playButtonView, _playAdButtonView, _adRecoverRoot, _adRecoverText,
+           _adTimeLimitIcon, _bannerImage, _firstTimeBannerImage, _panelTitleObject, _updateIntervalTime)
 
     Shared<TreasureBoxData> _boxData;
     Subscription _countdown;
