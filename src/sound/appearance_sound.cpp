@@ -8,7 +8,11 @@ namespace Quor {
 REGISTER_COMPONENT(AppearanceSound);
 
 void AppearanceSound::OnEnable() {
-    SoundManager::Instance()->SE()->Play(_seType);
+    if (_seName.empty()) {
+        SoundManager::Instance()->SE()->Play(_seType);
+    } else {
+        SoundManager::Instance()->SE()->Play(_seName);
+    }
 }
 
 } // namespace Quor

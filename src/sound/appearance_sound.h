@@ -10,7 +10,9 @@ class AppearanceSound final : public Component {
     void OnEnable() override;
 
     SoundDefine::SEType _seType = SoundDefine::SEType::None;
-    FIELDS(_seType)
+    /// For a clip that has no cue.
+    std::string _seName;
+    FIELDS(_seType, _seName)
 };
 
 } // namespace Quor

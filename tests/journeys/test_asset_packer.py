@@ -69,7 +69,7 @@ def test_bundled_files_are_served_and_not_shipped(pack, tmp_path):
 
 
 def test_a_song_is_as_long_as_its_bars(pack, tmp_path):
-    pack({"a.song": "tempo 120\npart p bell\nintro\n chords C\n p *:16\nloop\n chords C | G\n p 1:4"})
+    pack({"a.song": "tempo 120\npart p bell\nriff two C | G\nintro\n chords C\n p *:16\nloop\n chords @two\n p 1:4"})
     for name, seconds in [("a_intro", 2), ("a", 4)]:
         with wave.open(io.BytesIO((tmp_path / f"out/{name}.wav").read_bytes())) as clip:
             assert clip.getnframes() == seconds * clip.getframerate()
@@ -83,6 +83,7 @@ def test_a_song_is_as_long_as_its_bars(pack, tmp_path):
         ("a.sounds", "beep\n  kazoo C4", "a.sounds:2: expected one of"),
         ("a.sounds", "beep\n  sine C4 lenght=1", 'a.sounds:2: unknown setting "lenght"'),
         ("a.sounds", "beep\n  sine C4\nbeep\n  sine D4", "already made"),
+        ("a.song", "part p bell\nloop\n chords C\n p @tune", 'a.song:4: there is no riff "tune"'),
         ("a.song", "part p bell\nloop\n chords C\n p C4:4 | C4:16", "a.song:4: bar 1 has 4 steps"),
     ],
 )

@@ -106,10 +106,10 @@ def test_an_unreadable_terms_time_shows_an_error_and_leaves_the_title_usable(gam
 def test_the_game_starts_once_an_unreachable_server_is_back(server, launch):
     server.kill()
     game = launch(profile=server.profile_file)
-    dismiss(game, "Connection Lost")
+    dismiss(game, "Interrupted")
     game.frames(120)
     game.tap("title/startButton")
-    dismiss(game, "Connection Lost")
+    dismiss(game, "Interrupted")
     assert all("Network Error" in error for error in game.errors())
     server.start()
     game.frames(120)

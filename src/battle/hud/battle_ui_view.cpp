@@ -7,6 +7,7 @@
 #include "base/format.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/hud/acquired_gold.h"
+#include "battle/hud/count_down_sound.h"
 #include "battle/hud/damage_effect_view.h"
 #include "battle/hud/gauges/party_gauges.h"
 #include "battle/units/player.h"
@@ -28,6 +29,7 @@ REGISTER_COMPONENT(BattleUIView);
 namespace {
 
 constexpr int MillisecondsPerSecond = 1000;
+constexpr int AudibleWaveSeconds = 3;
 constexpr int TenthsPerSecond = 10;
 
 } // namespace
@@ -106,6 +108,7 @@ Routine BattleUIView::WaveCountdown(int waveInterval, int currentStage, int curr
         if (remaining <= 0) {
             break;
         }
+        SoundCountDown(remaining.ToDouble(), remaining.ToDouble() - Time::Delta(), AudibleWaveSeconds);
         remaining -= Decimal(Time::Delta());
         co_await NextFrame();
     }

@@ -16,12 +16,12 @@ def wave_file(recipe):
     # Seeded by the file's first line, so that a song's intro and loop agree and every build gives the same bytes.
     random = np.random.default_rng(zlib.crc32(" ".join(recipe.lines[0].words).encode()))
     if recipe.kind == "effect":
-        channels = effects.render(recipe, random)[None, :]
+        rate, channels = RATE, effects.render(recipe, random)[None, :]
     else:
-        channels = songs.Song(recipe.lines, random).render(recipe.kind)
+        rate, channels = songs.SONG_RATE, songs.Song(recipe.lines, random).render(recipe.kind)
 
     buffer = io.BytesIO()
     with wave.open(buffer, "wb") as file:
-        file.setparams((len(channels), 2, RATE, 0, "NONE", ""))
+        file.setparams((len(channels), 2, rate, 0, "NONE", ""))
         file.writeframes(np.round(np.clip(channels.T, -1, 1) * FULL_SCALE).astype("<i2").tobytes())
     return buffer.getvalue()

@@ -9,6 +9,7 @@ SEMITONES = {"C": 0, "D": 2, "E": 4, "F": 5, "G": 7, "A": 9, "B": 11}
 ACCIDENTALS = {"": 0, "#": 1, "b": -1}
 NOTE = re.compile(r"([A-G])([#b]?)(\d)")
 REVERB_SECONDS = 1.4
+FILTER_REACH = 24
 
 
 def samples_in(seconds):
@@ -76,5 +77,21 @@ def reverberation(samples, random):
     count = samples_in(REVERB_SECONDS)
     response = band_noise(glide([3000, 700], count), 4, random) * np.exp(-5.5 * clock(count)) * ramps(count, 0.03, 0.3)
     response /= 2 * np.linalg.norm(response)
-    size = 1 << (len(samples) + count).bit_length()
-    return np.fft.irfft(np.fft.rfft(samples, size) * np.fft.rfft(response, size))[: len(samples)]
+    return convolved(samples, response)
+
+
+def convolved(samples, response):
+    """Works block by block, since one transform of a whole song takes several times as long."""
+    size = 2 << len(response).bit_length()
+    block = size - len(response)
+    spectrum = np.fft.rfft(response, size)
+    result = np.zeros(len(samples))
+    for start in range(0, len(samples), block):
+        mix_into(result, np.fft.irfft(np.fft.rfft(samples[start : start + block], size) * spectrum), start)
+    return result
+
+
+def at_half_rate(samples):
+    """Every second sample, without the highs that would fold back."""
+    taps = np.sinc(np.arange(-FILTER_REACH, FILTER_REACH + 1) * 0.47) * np.hamming(2 * FILTER_REACH + 1)
+    return np.convolve(samples, taps / taps.sum())[: len(samples) : 2]

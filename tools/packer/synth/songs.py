@@ -6,7 +6,7 @@ from dataclasses import dataclass, field
 import numpy as np
 
 from .instruments import DRUMS, INSTRUMENTS
-from .signal import RATE, REVERB_SECONDS, hertz, key_number, mix_into, reverberation, samples_in
+from .signal import RATE, REVERB_SECONDS, at_half_rate, hertz, key_number, mix_into, reverberation, samples_in
 
 STEPS_PER_BAR = 16
 STEPS_PER_BEAT = 4
@@ -24,9 +24,14 @@ CHORD_SHAPES = {
 # A degree of the chord as (index into its shape, octaves up).
 DEGREES = {"1": (0, 0), "3": (1, 0), "5": (2, 0), "8": (0, 1), "10": (1, 1), "12": (2, 1)}
 DRUM_HITS = {"x": 1, "o": 0.5}
-LOUDNESS = 0.16
+# A drum is recorded a few times and then replayed, which is quick and still does not sound like a machine.
+DRUM_TAKES = 4
+# Low enough for the effects to stand out.
+LOUDNESS = 0.1
+# Songs are long, and every one is downloaded and held in memory.
+SONG_RATE = RATE // 2
 TAIL = samples_in(2 * REVERB_SECONDS)
-JOIN = samples_in(0.04)
+JOIN = round(0.04 * SONG_RATE)
 
 
 @dataclass
@@ -42,6 +47,7 @@ class Phrase:
     """Some bars: the chord at every step, and the line that each part plays over them."""
 
     chords: list
+    level: float
     lines: list = field(default_factory=list)
 
 
@@ -52,6 +58,7 @@ class Song:
         self._random = random
         self._tempo = 120
         self._parts = {}
+        self._riffs = {}
         self._sections = {}
         self._phrases = None
         self._sounds = {}
@@ -62,7 +69,7 @@ class Song:
             raise lines[0].error("a song needs a loop")
 
     def render(self, section):
-        """Returns the two channels of the `intro` or the `loop`."""
+        """Returns the two channels of the `intro` or the `loop`, at `SONG_RATE`."""
         loop, tail = self._play("loop")
         # The last notes ring on into the start, so that the loop has no seam.
         mix_into(loop, tail, 0)
@@ -78,14 +85,22 @@ class Song:
             if instrument not in INSTRUMENTS and instrument not in DRUMS:
                 raise ValueError(f'unknown instrument "{instrument}"')
             self._parts[name] = Part(instrument, line.numbers(PART_DEFAULTS))
+        elif keyword == "riff":
+            self._riffs["@" + rest[0]] = rest[1:]
         elif keyword in ("intro", "loop"):
             self._phrases = self._sections[keyword] = []
         elif keyword == "chords" and self._sections:
-            self._phrases.append(Phrase(_chords(rest)))
+            self._phrases.append(Phrase(_chords(self._spelled_out(rest)), **line.numbers({"level": 1})))
         elif keyword in self._parts and self._sections and self._phrases:
             self._phrases[-1].lines.append(line)
         else:
             raise ValueError(f'"{keyword}" does not belong here')
+
+    def _spelled_out(self, words):
+        for word in words:
+            if word.startswith("@") and word not in self._riffs:
+                raise ValueError(f'there is no riff "{word[1:]}"')
+        return [part for word in words for part in self._riffs.get(word, [word])]
 
     def _play(self, section):
         """Returns the section and what rings on after its end."""
@@ -98,10 +113,11 @@ class Song:
             for step, sound in self._notes(name, phrases):
                 mix_into(track, part.settings["gain"] * sound, self._sample_of(step))
             angle = (part.settings["pan"] + 1) * np.pi / 4
-            mix += np.outer([np.cos(angle), np.sin(angle)], track)
+            mix[0] += np.cos(angle) * track
+            mix[1] += np.sin(angle) * track
             echo += part.settings["reverb"] * track
-        mix += [reverberation(echo, self._random) for _ in mix]
-        return mix[:, :length], mix[:, length:]
+        mix = np.array([at_half_rate(channel + reverberation(echo, self._random)) for channel in mix])
+        return mix[:, : length // 2], mix[:, length // 2 :]
 
     def _notes(self, name, phrases):
         """Yields the (step, samples) of every note of one part."""
@@ -111,19 +127,25 @@ class Song:
             line = next((own for own in phrase.lines if own.words[0] == name), line)
             if line:
                 with line.blamed():
-                    for step, symbol, steps in _repeated(_pattern(line.words[1:]), len(phrase.chords)):
+                    pattern = _pattern(self._spelled_out(line.words[1:]))
+                    for step, symbol, steps in _repeated(pattern, len(phrase.chords)):
                         for sound in self._voice(self._parts[name], symbol, steps, phrase.chords[step]):
-                            yield start + step, sound
+                            yield start + step, phrase.level * sound
             start += len(phrase.chords)
 
     def _voice(self, part, symbol, steps, chord):
         if symbol == "-":
             return []
         if part.instrument in DRUMS:
-            return [DRUM_HITS[symbol] * DRUMS[part.instrument].hit(self._random)]
+            return [DRUM_HITS[symbol] * self._hit(part.instrument, self._random.integers(DRUM_TAKES))]
         keys = _keys(symbol, chord, int(part.settings["octave"]))
         count = round(self._sample_of(steps) * part.settings["hold"])
         return [self._sound(part.instrument, key, count) / np.sqrt(len(keys)) for key in keys]
+
+    def _hit(self, drum, take):
+        if (drum, take) not in self._sounds:
+            self._sounds[drum, take] = DRUMS[drum].hit(self._random)
+        return self._sounds[drum, take]
 
     def _sound(self, name, key, count):
         if (name, key, count) not in self._sounds:

@@ -2,6 +2,7 @@
 
 #include "app/controls/item_rows.h"
 #include "app/game_manager.h"
+#include "battle/hud/count_down_sound.h"
 #include "engine/loop/time.h"
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/image.h"
@@ -134,6 +135,7 @@ void GameReviveDialogView::Update() {
     if (!_isCountingDown || !std::exchange(_isUpdateCountDown, true)) {
         return;
     }
+    SoundCountDown(_revivePossibleTime, _revivePossibleTime - Time::UnscaledDelta(), _param->CountDownTime);
     _revivePossibleTime = std::max(_revivePossibleTime - Time::UnscaledDelta(), 0.0F);
     ShowTimeLeft();
     if (_revivePossibleTime <= 0) {

@@ -30,6 +30,7 @@ void GameResultDialogView::InitTweenObject() {
     _resultGetItemTitleObject->SetLocalScale(Vector3::One * _getItemScale);
     _clearRankSEffect->SetActive(false);
     _itemArea->SetActive(false);
+    _adviceArea->SetActive(false);
     _rankBonusArea->SetActive(false);
     _overlayDialogArea->SetAnchoredPosition({0, _centerY});
 }
@@ -42,6 +43,7 @@ Task<> GameResultDialogView::StartAnimation() {
     co_await PopIn(_dropBonusLine);
     co_await SetItemIconTween();
     co_await SetClearRankBonusTween();
+    _adviceArea->SetActive(!_isGameClear);
     SetTappable(true);
 }
 
