@@ -15,9 +15,9 @@ void PrintTo(const Carrier& carrier, std::ostream* out) {
 }
 
 const Carrier Carriers[] = {
-    {"Breath", 1006, &BuffManager::IsBurnedCond},     {"Spores", 1019, &BuffManager::IsPoisonedCond},
-    {"Hail", 1020, &BuffManager::IsFrozenCond},       {"Spark", 1021, &BuffManager::IsElectrifyCond},
-    {"Thorns", 1022, &BuffManager::IsPoisonedCond},   {"EmberGolem", 2005, &BuffManager::IsBurnedCond},
+    {"Breath", 1006, &BuffManager::IsBurnedCond},       {"Spores", 1019, &BuffManager::IsPoisonedCond},
+    {"Hail", 1020, &BuffManager::IsFrozenCond},         {"Spark", 1021, &BuffManager::IsElectrifyCond},
+    {"Thorns", 1022, &BuffManager::IsPoisonedCond},     {"EmberGolem", 2005, &BuffManager::IsBurnedCond},
     {"StormWyrm", 2006, &BuffManager::IsElectrifyCond},
 };
 

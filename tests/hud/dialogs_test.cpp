@@ -30,6 +30,7 @@ protected:
     static bool GoesHome() {
         return RunUntil([] {
             TapIfPossible("neutralButton");
+            TapIfPossible("overlayDialogGroup/tapButton"); // A comic that was won.
             return GameManager::GetCurrentSceneName() == SceneName::Home;
         });
     }
