@@ -37,9 +37,7 @@ int DrawAttribute(Player& player, const MasterData::Gacha& gacha, const MasterDa
 template <class Prize>
 void AwardPrize(Player& player, const MasterData::Gacha& gacha, const Prize& prize) {
     const auto item = player.Data.Get<MasterData::Items>().Find(prize.ItemId());
-    const bool isOwnedAgent = item.Category() == LocalAppConst::ItemCategory::VeyraId &&
-                              FindBy(player.Account.Veyras, &UserVeyra::VeyraId, item.Value1());
-    if (isOwnedAgent) {
+    if (player.OwnsAgentOf(item.Id())) {
         player.AwardApart(prize.ExchangeItemId(), prize.ExchangeItemQuantity());
     } else {
         player.AwardApart(item.Id(), prize.ItemQuantity(), DrawAttribute(player, gacha, item));

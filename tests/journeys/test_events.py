@@ -260,6 +260,7 @@ def test_offers_are_exchanged_within_their_limits_which_return_with_the_month(la
     game.restart()
     log_in(game)
     pass_login_card(game)
+    game.tap("positiveButton")  # The exchanges completed missions, whose rewards the new month pays.
     open_tab(game)
     tap_part(game, HARVEST, "eventTypeButton")
     game.wait("offer17105")

@@ -1,3 +1,4 @@
+#include "protocol/models/equipment.h"
 #include "protocol/models/mail.h"
 #include "protocol/models/shop.h"
 #include "protocol/schema/achievements.h"
@@ -92,6 +93,23 @@ TEST_F(Missions, ARepeatedFinishCountsOnceAndOnlyForTheQuestsOwnEvent) {
     EXPECT_EQ(In(lists.EventAchievementList, 6022).ConditionalCount, 1);
     EXPECT_GT(In(lists.EventAchievementList, 6023).ConditionalCount, 0);
     EXPECT_EQ(In(lists.EventAchievementList, 6032).ConditionalCount, 0);
+}
+
+TEST_F(Missions, DrawsAndTheWorkshopCount) {
+    constexpr int Vest = 310011;
+    Scenario.Account.Items = {{.ItemId = Vest, .ItemCount = 2}};
+    SignUp();
+    const auto vests = Owned().UserEquipments.Where([](const auto& piece) { return piece->EquipmentId == Vest; });
+    const auto id = [&](int index) { return static_cast<int>(vests.at(index)->Id); };
+    Post("/equipment/compose_equipment",
+         ComposeEquipmentRequest{.UserEquipmentId1 = id(0), .UserEquipmentId2 = id(1), .UserEquipmentId3 = id(2)});
+    const auto freeBox = Post<GetShopListResponse>("/shop/get_shop_list").Gachas.Find([](const auto& gacha) {
+        return gacha->AdsenseTimes > 0;
+    });
+    Post("/gacha/play_gacha", PlayGachaRequest{.GachaId = static_cast<int>(freeBox->Id), .Count = 1, .IsUseAd = 1});
+
+    EXPECT_EQ(In(Lists().AchievementList, 2071).ConditionalCount, 1);
+    EXPECT_EQ(In(Lists().AchievementList, 2081).ConditionalCount, 1);
 }
 
 TEST_F(Missions, ALoginPaysWhatAnEndedEventLeftUnclaimedAndANewMonthStartsAfresh) {
