@@ -1,9 +1,24 @@
 #!/usr/bin/env bash
-# Installs what is missing, builds the game and starts it. Options go to the game; try --help.
 set -euo pipefail
 root=$(cd "$(dirname "$0")" && pwd)
+build=$root/build/release
+
+for option in "$@"; do
+    if [[ $option == -h || $option == --help ]]; then
+        cat <<'USAGE'
+Usage: run.sh [options]
+Installs what is missing, builds Quor and starts it. The mouse is a finger and Escape is the back key.
+
+  --data-dir DIR   Where saves are kept; by default $XDG_DATA_HOME/quor
+  --profile FILE   The server to play on; by default one inside the game's process
+  --seed N         Makes chance repeatable
+USAGE
+        exit
+    fi
+done
 
 "$root/tools/install-packages.sh"
-[[ -f $root/build/release/build.ninja ]] || cmake -S "$root" --preset release --log-level=WARNING
-cmake --build "$root/build/release" --target quor
-exec "$root/build/release/bin/quor" "$@"
+[[ -x $build/bin/quor ]] || echo "Building Quor. This takes some minutes, once."
+[[ -f $build/build.ninja ]] || cmake -S "$root" --preset release --log-level=WARNING
+cmake --build "$build" --target quor
+exec "$build/bin/quor" "$@"

@@ -10,16 +10,16 @@ namespace Quor::LocalServer {
 namespace {
 
 using namespace Models;
-using namespace MasterData;
 
-bool CanRise(const Player& player, const Ability& ability) {
+bool CanRise(const Player& player, const MasterData::Ability& ability) {
     const bool awaitsTimeBonus =
         ability.Id() == player.Data.Int("time_bonus_ability_id") && !player.User.TimeBonusReceivedAt;
     const auto owned = FindBy(player.Account.Abilities, &UserAbility::AbilityId, ability.Id());
-    const auto isHigherLevel = [&](const AbilitySpec& spec) {
+    const auto isHigherLevel = [&](const MasterData::AbilitySpec& spec) {
         return spec.AbilityId() == ability.Id() && spec.Level() > (owned ? owned->Level : 0);
     };
-    return ability.Weight() > 0 && !awaitsTimeBonus && player.Data.Get<AbilitySpecs>().First(isHigherLevel).IsValid();
+    return ability.Weight() > 0 && !awaitsTimeBonus &&
+           player.Data.Get<MasterData::AbilitySpecs>().First(isHigherLevel).IsValid();
 }
 
 int LevelTotal(const Player& player) {
@@ -31,8 +31,10 @@ int LevelTotal(const Player& player) {
 }
 
 ReinforceAbilityResponse ReinforceAbility(Player& player) {
-    const auto candidates = player.Data.Get<Abilities>().Where([&](const auto& row) { return CanRise(player, row); });
-    const auto price = player.Data.Get<AbilityLevels>().First(&AbilityLevel::Times, LevelTotal(player));
+    const auto candidates =
+        player.Data.Get<MasterData::Abilities>().Where([&](const auto& row) { return CanRise(player, row); });
+    const auto price =
+        player.Data.Get<MasterData::AbilityLevels>().First(&MasterData::AbilityLevel::Times, LevelTotal(player));
     Require(!candidates.empty() && price.IsValid(), Code::AbilityCannotReinforce);
     player.Spend(static_cast<int>(LocalAppConst::ItemId::FreeGold),
                  Discounted(player, price.RequireGold(), CampaignType::Gold, CampaignTarget::AbilityEnhancement));

@@ -15,8 +15,6 @@
 namespace Quor::LocalServer {
 namespace {
 
-using namespace Models;
-
 /// Drops the records whose `key` names a row of the table that comes round.
 template <class Table, class T, class Key>
 void Forget(const GameData& data, Records<T>& records, Key T::* key) {
@@ -34,7 +32,7 @@ bool HoldsAnAgent(const GameData& data, const MasterData::ShopPack& pack) {
 /// An agent cannot be owned twice, so its offer stays sold.
 void RenewPackLimits(Player& player) {
     const GameData& data = player.Data;
-    player.Account.ShopPacks = player.Account.ShopPacks.Where([&](const Shared<UserShopPack>& record) {
+    player.Account.ShopPacks = player.Account.ShopPacks.Where([&](const Shared<Models::UserShopPack>& record) {
         const auto pack = data.Get<MasterData::ShopPacks>().Find(static_cast<int>(record->ShopPackId));
         const bool comesRound =
             data.ComesRound<MasterData::ShopPacks>(pack.Id()) || data.ComesRound<MasterData::Shops>(pack.ShopId());
@@ -43,22 +41,22 @@ void RenewPackLimits(Player& player) {
 }
 
 void RefillBoxes(Player& player) {
-    Forget<MasterData::Gachas>(player.Data, player.Account.Gachas, &UserGacha::GachaId);
-    Forget<MasterData::Gachas>(player.Data, player.Account.BoxGachaItems, &UserBoxGachaItem::GachaId);
+    Forget<MasterData::Gachas>(player.Data, player.Account.Gachas, &Models::UserGacha::GachaId);
+    Forget<MasterData::Gachas>(player.Data, player.Account.BoxGachaItems, &Models::UserBoxGachaItem::GachaId);
 }
 
 void RenewEventTries(Player& player) {
-    Forget<MasterData::EventQuests>(player.Data, player.Account.EventQuests, &UserEventQuest::EventQuestId);
+    Forget<MasterData::EventQuests>(player.Data, player.Account.EventQuests, &Models::UserEventQuest::EventQuestId);
 }
 
 void RestartLoginCards(Player& player) {
     Forget<MasterData::EventLoginBonuses>(player.Data, player.Account.EventLoginBonuses,
-                                          &UserEventLoginBonus::EventLoginBonusId);
+                                          &Models::UserEventLoginBonus::EventLoginBonusId);
 }
 
 void RestartSeason(Player& player) {
-    Forget<MasterData::Seasons>(player.Data, player.Account.Seasons, &UserSeason::SeasonId);
-    Forget<MasterData::Seasons>(player.Data, player.Account.SeasonRewards, &UserSeasonReward::SeasonId);
+    Forget<MasterData::Seasons>(player.Data, player.Account.Seasons, &Models::UserSeason::SeasonId);
+    Forget<MasterData::Seasons>(player.Data, player.Account.SeasonRewards, &Models::UserSeasonReward::SeasonId);
 }
 
 /// Each feature clears its share here: limits and progress, but nothing that the player owns.

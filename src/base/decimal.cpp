@@ -18,8 +18,8 @@ __extension__ using Wide = _BitInt(256);
 constexpr int MaxScale = 28;
 constexpr Wide MaxUnits = (Wide{1} << 96) - 1;
 constexpr int MaxWideDigits = 75;
-constexpr int FloatDigits = 7;
-constexpr int DoubleDigits = 15;
+constexpr int FloatPrecision = 7;
+constexpr int DoublePrecision = 15;
 
 constexpr auto PowersOfTen = [] {
     std::array<Wide, MaxWideDigits + 1> powers{1};
@@ -130,9 +130,9 @@ struct Decimal::Exact {
     }
 };
 
-Decimal::Decimal(float value) : Decimal(FromFloatingPoint(value, FloatDigits)) {}
+Decimal::Decimal(float value) : Decimal(FromFloatingPoint(value, FloatPrecision)) {}
 
-Decimal::Decimal(double value) : Decimal(FromFloatingPoint(value, DoubleDigits)) {}
+Decimal::Decimal(double value) : Decimal(FromFloatingPoint(value, DoublePrecision)) {}
 
 std::optional<Decimal> Decimal::TryParse(std::string_view text) {
     constexpr int MaxExponent = 400;

@@ -22,7 +22,7 @@ namespace {
 
 using Tail = BalloonTipView::TailPosition;
 
-constexpr Vector2 BalloonOffset{0, -150};
+constexpr Vector2 RewardTipOffset{0, -150};
 constexpr float StampStartScale = 2.5F;
 constexpr float StampSeconds = 0.25F;
 
@@ -68,7 +68,7 @@ void EventLoginBonusContentView::AddIcon(const Models::ItemObject& gift, Tail ta
     const auto offer = [&](Ref<Node> icon, const Stream<>& clicks) {
         icon->SetActive(true);
         clicks.Subscribe(this, [this, icon, item, tail] {
-            _balloonTip->Show(TextManager::Get(item.Description()), icon->Position(), BalloonOffset, tail);
+            _balloonTip->Show(TextManager::Get(item.Description()), icon->Position(), RewardTipOffset, tail);
         });
         ItemObjectList.push_back(Share(gift));
     };

@@ -16,7 +16,7 @@ namespace {
 /// On the unscaled clock.
 double lockedUntil = 0;
 
-const Loop::System Run(Loop::Phase::Input, nullptr, [] { lockedUntil = 0; });
+const Loop::System LockReset(Loop::Phase::Input, nullptr, [] { lockedUntil = 0; });
 
 } // namespace
 

@@ -20,7 +20,7 @@ namespace Quor {
 
 namespace {
 
-using Split = BulletInfo::SplitBulletBuffInfo;
+using SplitInfo = BulletInfo::SplitBulletBuffInfo;
 using WeaponConst::AttackType;
 
 constexpr const char* SpreadBulletName = "eff_buff_hit_sacred_02";
@@ -34,26 +34,26 @@ constexpr float VoltJumpDelay = 0.05F;
 constexpr float WallHitEffectTime = 1;
 constexpr float NoEffectTime = 0.5F;
 
-std::span<const float> SplitAngles(Split::Pattern pattern) {
+std::span<const float> SplitAngles(SplitInfo::Pattern pattern) {
     static constexpr std::array<float, 4> Tilted{45, 135, 225, 315};
     static constexpr std::array<float, 8> Eight{0, 45, 90, 135, 180, 225, 270, 315};
     static constexpr std::array<float, 4> Four{0, 90, 180, 270};
     switch (pattern) {
-    case Split::Pattern::FourDirectTilt:
+    case SplitInfo::Pattern::FourDirectTilt:
         return Tilted;
-    case Split::Pattern::EightDirect:
+    case SplitInfo::Pattern::EightDirect:
         return Eight;
-    case Split::Pattern::FourDirect:
+    case SplitInfo::Pattern::FourDirect:
         return Four;
     }
     return {};
 }
 
-float SplitBaseAngle(Split::Forward forward, Vector3 moveDirection) {
+float SplitBaseAngle(SplitInfo::Forward forward, Vector3 moveDirection) {
     switch (forward) {
-    case Split::Forward::UpDirection:
+    case SplitInfo::Forward::UpDirection:
         return RightAngle;
-    case Split::Forward::ForwardDirection:
+    case SplitInfo::Forward::ForwardDirection:
         return MathUtility::GetDegreeByXZ(moveDirection);
     }
     return 0;
@@ -197,7 +197,7 @@ void UnitBulletBase::SpreadShot(Ref<Node> target, float turnDeg) {
 }
 
 void UnitBulletBase::SplitBullet(Ref<Node> targetObj) {
-    const Split& split = _info->SplitBuffInfo;
+    const SplitInfo& split = _info->SplitBuffInfo;
     const float baseAngle = SplitBaseAngle(split.ForwardPattern, _moveDirection);
     for (const float angle : SplitAngles(split.SplitPattern)) {
         const auto info = MakeShared<BulletInfo>(*_info, true);

@@ -35,7 +35,7 @@ void StepLayout() {
     LayOutRootCanvases();
 }
 
-const Loop::System System(Loop::Phase::Layout, StepLayout);
+const Loop::System LayoutSystem(Loop::Phase::Layout, StepLayout);
 
 Placement Nested(const Placement& parent, const Node& node) {
     Vector2 right = Vector2::Right;

@@ -5,7 +5,7 @@
 namespace Quor {
 namespace {
 
-constexpr int SecondsPerMinute = 60;
+constexpr int MinuteInSeconds = 60;
 
 } // namespace
 
@@ -13,12 +13,12 @@ int DateTimeUtility::GetCurrentPoint(DateTime now, DateTime fullRecovery, int in
     if (now >= fullRecovery) {
         return maxPoint;
     }
-    const double intervalSeconds = static_cast<double>(intervalMinutes) * SecondsPerMinute;
+    const double intervalSeconds = static_cast<double>(intervalMinutes) * MinuteInSeconds;
     return WrappingSubtract(maxPoint, CeilToInt((fullRecovery - now).TotalSeconds() / intervalSeconds));
 }
 
 TimeSpan DateTimeUtility::GetRecoveryTime(DateTime now, DateTime fullRecovery, int intervalSeconds, int maxPoint) {
-    const int current = GetCurrentPoint(now, fullRecovery, intervalSeconds / SecondsPerMinute, maxPoint);
+    const int current = GetCurrentPoint(now, fullRecovery, intervalSeconds / MinuteInSeconds, maxPoint);
     const double pointsAfterNext = static_cast<double>(maxPoint) - current - 1;
     return fullRecovery - now - TimeSpan::FromSeconds(intervalSeconds * pointsAfterNext);
 }

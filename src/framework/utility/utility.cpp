@@ -4,14 +4,12 @@
 #include "base/format.h"
 #include "base/numeric.h"
 #include "engine/loop/random.h"
+#include "protocol/local_app_const.h"
 
 #include <algorithm>
 
 namespace Quor {
 namespace {
-
-constexpr int Percent = 100;
-constexpr int PerMille = 1000;
 
 std::optional<int> DrawByWeight(const OrderedMap<int, int>& weights, const Utility::RandomRange& range) {
     std::int64_t total = 0;
@@ -36,11 +34,11 @@ int ToByte(int component) {
 } // namespace
 
 bool Utility::Draw(int rate) {
-    return Random::Range(0, Percent) < rate;
+    return Random::Range(0, LocalAppConst::HundredRate) < rate;
 }
 
 bool Utility::LotteryByThousandthRate(int thousandthRate) {
-    return Random::Range(0, PerMille) < thousandthRate;
+    return Random::Range(0, LocalAppConst::ThousandthRate) < thousandthRate;
 }
 
 bool Utility::LotteryBool() {
@@ -68,7 +66,7 @@ float Utility::ToSeconds(int frame) {
 }
 
 std::string Utility::GetPerMillePercentageText(int perMilleValue) {
-    return (Decimal(perMilleValue) * Percent / PerMille).ToString();
+    return (Decimal(perMilleValue) * LocalAppConst::HundredRate / LocalAppConst::ThousandthRate).ToString();
 }
 
 std::string Utility::GetHtmlStringRGB(int red, int green, int blue) {

@@ -7,35 +7,35 @@
 namespace Quor {
 namespace {
 
-enum class Unit { Minute, Hour, Day, Month };
+enum class TimeUnit { Minute, Hour, Day, Month };
 
-Unit LargestUnit(TimeSpan span) {
+TimeUnit LargestUnit(TimeSpan span) {
     constexpr int DaysPerMonth = 30;
     if (span.Days() >= DaysPerMonth) {
-        return Unit::Month;
+        return TimeUnit::Month;
     }
     if (span.Days() >= 1) {
-        return Unit::Day;
+        return TimeUnit::Day;
     }
-    return span.Hours() >= 1 ? Unit::Hour : Unit::Minute;
+    return span.Hours() >= 1 ? TimeUnit::Hour : TimeUnit::Minute;
 }
 
 /// The texts of elapsed and of remaining times have the same keys but for a prefix.
-std::string UnitText(const std::string& keyPrefix, Unit unit, TimeSpan span) {
+std::string UnitText(const std::string& keyPrefix, TimeUnit unit, TimeSpan span) {
     switch (unit) {
-    case Unit::Month:
+    case TimeUnit::Month:
         return TextManager::Get(keyPrefix + "over_month_ago");
-    case Unit::Day:
+    case TimeUnit::Day:
         return Format(TextManager::Get(keyPrefix + "day_ago_format"), span.Days());
-    case Unit::Hour:
+    case TimeUnit::Hour:
         return Format(TextManager::Get(keyPrefix + "hour_ago_format"), span.Hours());
-    case Unit::Minute:
+    case TimeUnit::Minute:
         break;
     }
     return Format(TextManager::Get(keyPrefix + "minute_ago_format"), span.Minutes());
 }
 
-std::string RemainingText(Unit unit, TimeSpan span) {
+std::string RemainingText(TimeUnit unit, TimeSpan span) {
     return LargestUnit(span) >= unit ? UnitText("daily_quest_", unit, span) : "";
 }
 
@@ -55,28 +55,28 @@ std::string DateTimeUtility::GetDailyQuestElapsedTimeText(DateTime before, DateT
 }
 
 std::string DateTimeUtility::GetRemainingTimeForMonth(TimeSpan span) {
-    return RemainingText(Unit::Month, span);
+    return RemainingText(TimeUnit::Month, span);
 }
 
 std::string DateTimeUtility::GetRemainingTimeForDay(TimeSpan span) {
-    return RemainingText(Unit::Day, span);
+    return RemainingText(TimeUnit::Day, span);
 }
 
 std::string DateTimeUtility::GetRemainingTimeForHour(TimeSpan span) {
-    return RemainingText(Unit::Hour, span);
+    return RemainingText(TimeUnit::Hour, span);
 }
 
 std::string DateTimeUtility::GetRemainingTimeForMinutes(TimeSpan span) {
-    return RemainingText(Unit::Minute, span);
+    return RemainingText(TimeUnit::Minute, span);
 }
 
 std::string DateTimeUtility::GetRemainingTextForTime(TimeSpan span, bool isAppendLine) {
     const std::string first = GetTimeRemainingText(span);
     const char* separator = isAppendLine ? "\n" : "";
     switch (LargestUnit(span)) {
-    case Unit::Day:
+    case TimeUnit::Day:
         return first + separator + GetRemainingTimeForHour(span);
-    case Unit::Hour:
+    case TimeUnit::Hour:
         return first + separator + (span.Minutes() > 0 ? GetRemainingTimeForMinutes(span) : "");
     default:
         return first;

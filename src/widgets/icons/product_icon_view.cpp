@@ -22,7 +22,7 @@ REGISTER_COMPONENT(ProductItemLineContentView);
 
 namespace {
 
-constexpr float BalloonOffset = 150;
+constexpr float ProductTipOffset = 150;
 
 } // namespace
 
@@ -126,7 +126,7 @@ void ProductIconView::SetMask() {
 }
 
 void ProductIconView::ShowBalloon(const std::string& textKey, Vector3 position) {
-    _balloonTipView->SetMoucePointerShow(TextManager::Get(textKey), position, BalloonOffset);
+    _balloonTipView->SetMoucePointerShow(TextManager::Get(textKey), position, ProductTipOffset);
 }
 
 void ProductItemLineContentView::SetData(const std::vector<BoxGachaItem>& prizes, Ref<BalloonTipView> balloonTipView) {

@@ -216,7 +216,7 @@ Mesh Wedge() {
 }
 
 /// Stands upright, and comes to a point at its front and back.
-Mesh Star(const MeshRecipe& recipe) {
+Mesh StarShape(const MeshRecipe& recipe) {
     const int cornerCount = recipe.segments * 2;
     const auto corner = [&](int index) {
         const float angle = Fraction(index, cornerCount) * 2 * Pi;
@@ -265,7 +265,7 @@ Mesh Build(const MeshRecipe& recipe) {
     case Primitive::Wedge:
         return Wedge();
     case Primitive::Star:
-        return Star(recipe);
+        return StarShape(recipe);
     default:
         return Spun(recipe);
     }

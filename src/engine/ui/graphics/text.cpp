@@ -20,7 +20,7 @@ constexpr float Leeway = 0.5F;
 
 Text::Translator translate;
 
-const Loop::System System(Loop::Phase::Layout, nullptr, [] { translate = nullptr; });
+const Loop::System TranslatorReset(Loop::Phase::Layout, nullptr, [] { translate = nullptr; });
 
 } // namespace
 

@@ -16,7 +16,7 @@ namespace {
 using PanelType = LoginBonusContentView::LoginBonusPanelType;
 using TailPosition = BalloonTipView::TailPosition;
 
-constexpr Vector2 TipOffset{0, -150};
+constexpr Vector2 DayTipOffset{0, -150};
 
 TailPosition TailOf(std::size_t index) {
     using enum TailPosition;
@@ -82,7 +82,7 @@ void LoginBonusContentView::AddIcon(const MasterData::LoginBonus& reward, TailPo
 }
 
 void LoginBonusContentView::OnclickItemIcon(int itemId, Vector3 position, TailPosition tail) {
-    _balloonTip->Show(TextManager::Get(MasterUtility::GetItem(itemId).Description()), position, TipOffset, tail);
+    _balloonTip->Show(TextManager::Get(MasterUtility::GetItem(itemId).Description()), position, DayTipOffset, tail);
 }
 
 void LoginBonusContentView::ChangePanelData() {

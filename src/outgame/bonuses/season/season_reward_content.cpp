@@ -23,7 +23,7 @@ using TailPosition = BalloonTipView::TailPosition;
 constexpr float TipDistance = 150;
 constexpr int IconsInLine = 5;
 
-Vector2 TipOffset(bool isBottom) {
+Vector2 RowTipOffset(bool isBottom) {
     return {0, isBottom ? TipDistance : -TipDistance};
 }
 
@@ -118,7 +118,7 @@ void SeasonRewardContentView::ShowRewardItem(bool isPass) {
     const std::vector<MasterData::ShopItem>& rewards = Lane(isPass)->ItemList();
     const bool isBox = rewards.size() != 1;
     _balloonTipView->Show(isBox ? "" : TextManager::Get(MasterUtility::GetItem(rewards[0].ItemId()).Description()),
-                          Lane(isPass)->IconPosition(), TipOffset(_isBottom),
+                          Lane(isPass)->IconPosition(), RowTipOffset(_isBottom),
                           isPass ? TailPosition::Left : TailPosition::Right, _isBottom);
     if (isBox) {
         _balloonTipView->ShowItemIcon(rewards, IconsInLine);
@@ -128,7 +128,7 @@ void SeasonRewardContentView::ShowRewardItem(bool isPass) {
 void SeasonRewardContentView::ShowProgressLevelPoint() {
     if (const int points = SeasonProgress::Points(); points < _reward.RequireKill()) {
         _balloonTipView->Show(TextManager::Format("level_point_progress_text_format", points, _reward.RequireKill()),
-                              _pointCheckButton->GetNode()->Position(), TipOffset(_isBottom), TailPosition::Center,
+                              _pointCheckButton->GetNode()->Position(), RowTipOffset(_isBottom), TailPosition::Center,
                               _isBottom);
     }
 }

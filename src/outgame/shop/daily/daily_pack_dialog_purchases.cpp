@@ -30,7 +30,7 @@ Task<bool> BuyCrystals(ShopCatalogue::Pack pack) {
     return FindComponent<ShopPresenter>()->DoCrystalShopPurchase(std::move(pack));
 }
 
-Task<> ShowFinish(std::string message) {
+Task<> ShowDailyFinish(std::string message) {
     const auto dialog =
         co_await CustomDialog<ShopBuyFinishDialogView>::Open(Share(ShopBuyFinishDialogParameter{.Message = message}));
     co_await GameManager::CheckItemStackLimitOverDialog();
@@ -73,7 +73,7 @@ Task<> DailyPackDialogView::BuyDailyPackShopAsync(DailyPackContent content) {
     if (!co_await PackBuyConfirmDialogView::Ask(pack) || !co_await ShopModel::PurchaseInStore(pack)) {
         co_return;
     }
-    co_await ShowFinish(BuyFinishMessage(*pack));
+    co_await ShowDailyFinish(BuyFinishMessage(*pack));
     if (content.ContentView) {
         content.ContentView->SetData(content,
                                      GetDataStore<DailyPackListDataStore>()->GetDailyPackListResponse()->UserShopPacks);

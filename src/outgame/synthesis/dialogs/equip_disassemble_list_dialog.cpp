@@ -20,7 +20,7 @@ using TailPosition = BalloonTipView::TailPosition;
 constexpr Vector2 BalloonOffset{0, -150};
 
 /// For the icon of that number, counting from 1.
-TailPosition TailOf(int number) {
+TailPosition TailInList(int number) {
     constexpr int Period = 5;
     constexpr int OnTheRight = 4;
     return number % Period == OnTheRight ? TailPosition::Right : TailPosition::Left;
@@ -46,7 +46,7 @@ void EquipDisassembleListDialogView::SetParameters(Shared<EquipDisassembleListDi
     _disassembleCountText->SetText(TextManager::Format("disassemble_confirm_text", param->EquipCount));
     _rarityOverTextObject->SetActive(std::ranges::any_of(param->List, IsPrecious));
     for (int shown = 0; const Server::Models::ItemObject& yield : param->List) {
-        ShowYield(CloneWhileOpen(_iconOrigin, _itemIconContentArea), yield, _balloonTip, TailOf(++shown));
+        ShowYield(CloneWhileOpen(_iconOrigin, _itemIconContentArea), yield, _balloonTip, TailInList(++shown));
     }
     ResetScroll(_equipContentScrollRect);
 }
