@@ -13,7 +13,7 @@
 namespace Quor::LocalServer {
 namespace {
 
-constexpr std::string_view Route = "/webview/gacha/";
+constexpr std::string_view OddsRoute = "/webview/gacha/";
 
 using TextColumn = decltype(&MasterData::Text::En);
 const std::map<std::string, TextColumn> Languages{
@@ -107,10 +107,10 @@ private:
 } // namespace
 
 std::optional<std::string> OddsPage(const GameData& data, std::string_view path) {
-    if (!path.starts_with(Route)) {
+    if (!path.starts_with(OddsRoute)) {
         return std::nullopt;
     }
-    const std::vector<std::string> names = Split(path.substr(Route.size()), '/', EmptyPieces::Remove);
+    const std::vector<std::string> names = Split(path.substr(OddsRoute.size()), '/', EmptyPieces::Remove);
     if (names.size() != 2 || !Languages.contains(names[0])) {
         return std::nullopt;
     }

@@ -11,7 +11,6 @@
 namespace Quor::LocalServer {
 namespace {
 
-using namespace Models;
 using BoxPrize = MasterData::BoxGachaItemSet;
 
 bool IsWithinLimit(Player& player, const MasterData::Gacha& gacha, int plays) {
@@ -63,9 +62,9 @@ std::vector<BoxPrize> PrizesInBox(const Player& player, const MasterData::Gacha&
     return prizes;
 }
 
-Shared<UserBoxGachaItem> BoxRecord(Player& player, const MasterData::Gacha& gacha, const BoxPrize& prize) {
+Shared<Models::UserBoxGachaItem> BoxRecord(Player& player, const MasterData::Gacha& gacha, const BoxPrize& prize) {
     const auto record =
-        player.FindOrAdd(player.Account.BoxGachaItems, &UserBoxGachaItem::BoxGachaItemSetId, prize.Id());
+        player.FindOrAdd(player.Account.BoxGachaItems, &Models::UserBoxGachaItem::BoxGachaItemSetId, prize.Id());
     record->GachaId = gacha.Id();
     return record;
 }
@@ -102,14 +101,13 @@ void DrawFromBox(Player& player, const MasterData::Gacha& gacha, int draws) {
 } // namespace
 
 std::vector<RarityWeight> RarityWeights(const MasterData::Gacha& gacha, bool isBonus) {
-    using namespace LocalAppConst::Rarity;
     std::vector<RarityWeight> weights{
-        {Veyra, isBonus ? gacha.BonusRarityWeightVeyra() : gacha.RarityWeightVeyra()},
-        {Legend, isBonus ? gacha.BonusRarityWeightR5() : gacha.RarityWeightR5()},
-        {Epic, isBonus ? gacha.BonusRarityWeightR4() : gacha.RarityWeightR4()},
-        {Rare, isBonus ? gacha.BonusRarityWeightR3() : gacha.RarityWeightR3()},
-        {NoCommon, isBonus ? gacha.BonusRarityWeightR2() : gacha.RarityWeightR2()},
-        {Common, isBonus ? gacha.BonusRarityWeightR1() : gacha.RarityWeightR1()},
+        {LocalAppConst::Rarity::Veyra, isBonus ? gacha.BonusRarityWeightVeyra() : gacha.RarityWeightVeyra()},
+        {LocalAppConst::Rarity::Legend, isBonus ? gacha.BonusRarityWeightR5() : gacha.RarityWeightR5()},
+        {LocalAppConst::Rarity::Epic, isBonus ? gacha.BonusRarityWeightR4() : gacha.RarityWeightR4()},
+        {LocalAppConst::Rarity::Rare, isBonus ? gacha.BonusRarityWeightR3() : gacha.RarityWeightR3()},
+        {LocalAppConst::Rarity::NoCommon, isBonus ? gacha.BonusRarityWeightR2() : gacha.RarityWeightR2()},
+        {LocalAppConst::Rarity::Common, isBonus ? gacha.BonusRarityWeightR1() : gacha.RarityWeightR1()},
     };
     std::erase_if(weights, [](const RarityWeight& weight) { return weight.Share <= 0; });
     return weights;
@@ -124,8 +122,8 @@ bool IsBox(const MasterData::Gacha& gacha) {
     return gacha.Category() == LocalAppConst::GachaCategory::BoxEventGacha;
 }
 
-Shared<UserGacha> GachaRecord(Player& player, const MasterData::Gacha& gacha) {
-    const auto record = player.FindOrAdd(player.Account.Gachas, &UserGacha::GachaId, gacha.Id());
+Shared<Models::UserGacha> GachaRecord(Player& player, const MasterData::Gacha& gacha) {
+    const auto record = player.FindOrAdd(player.Account.Gachas, &Models::UserGacha::GachaId, gacha.Id());
     record->Number = std::max<std::int64_t>(record->Number, 1);
     return record;
 }
@@ -165,8 +163,8 @@ void OpenNextBox(Player& player, const MasterData::Gacha& gacha) {
     ++GachaRecord(player, gacha)->Number;
 }
 
-Records<UserBoxGachaItem> BoxRecords(Player& player, const MasterData::Gacha& gacha) {
-    Records<UserBoxGachaItem> records;
+Records<Models::UserBoxGachaItem> BoxRecords(Player& player, const MasterData::Gacha& gacha) {
+    Records<Models::UserBoxGachaItem> records;
     if (IsBox(gacha)) {
         for (const BoxPrize& prize : BoxPrizesOf(player, gacha)) {
             records.push_back(BoxRecord(player, gacha, prize));
