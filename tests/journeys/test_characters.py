@@ -3,7 +3,7 @@
 import pytest
 
 from bot import Bot
-from flows import dismiss, enter_home, escape, log_in, pay_on_sheet, retreat, server_account
+from flows import dismiss, enter_home, escape, held, log_in, open_gear, part, pay_on_sheet, retreat, server_account
 
 IRVENA, LENMI, DOVRANE, GRISEL, KAELIS, PELLIS = 1, 2, 3, 4, 8, 9
 GOLD, BADGE = 100003, 110001
@@ -11,6 +11,7 @@ STARTING_GOLD = 1000
 IRVENA_PRICE, FIRST_GRADE_PRICE, FIRST_ABILITY_PRICE = 5000, 500, 200
 GOLD_CAMPAIGN, MATERIAL_CAMPAIGN = 2, 3
 GRADE_UPS, ABILITIES = 11, 12
+TIME_BONUS_ABILITY = 111
 REFUSED = 321
 NOW = "2026-01-05T12:00:00Z"
 
@@ -120,6 +121,29 @@ def test_leader_and_sub_change_places(launch):
     assert try_battle(game)["attack"] < kaelis_attack
 
 
+def test_a_party_whose_reply_is_cut_short_stands_after_the_next_login(launch):
+    game = start(launch, failures=[{"path": "/set_user_party", "cut_short": True}])
+    game.tap("deckButton")
+    pick(game, KAELIS, PELLIS, PELLIS)
+    game.tap("decideButton")
+    game.tap("neutralButton")
+    game.errors()
+    log_in(game)
+    open_gear(game)
+    assert party(game) == [PELLIS, None] and game.text("equipmentVeyraNameText") == "Pellis"
+    assert not game.find("leaderSubSwapButton")["tappable"]
+
+
+def test_an_events_buff_is_explained_in_a_dialog_that_outlasts_a_resize(launch):
+    game = start(launch)
+    open_detail(game, PELLIS)
+    game.send("resize", 768, 1024)
+    game.frames(30)
+    assert part(game, f"agent{PELLIS}", "chapterBuffEffect") and not part(game, f"agent{KAELIS}", "chapterBuffEffect")
+    game.tap("chapterBuffButton")
+    assert "1.2" in game.text("tipText")
+
+
 def test_the_gear_tab_selects_an_agent_and_follows_its_grade(launch):
     game = start(launch, level=2)
     game.tap("equipButton")
@@ -148,6 +172,9 @@ def test_a_locked_agent_is_studied_bought_and_leads_a_battle(launch):
     game.tap("skillDetailButton")
     game.wait("unlockStatusText")
     assert {"Unlocked", "Grade 3", "Grade 6"} <= set(game.texts()) and not game.find("coinCountText")
+    game.tap("iconView")
+    assert "6" in game.text("skillUnlockConditionText")
+    escape(game, "equip_skill_detail_dialog")
     escape(game, "chara_grade_up_dialog")
 
     game.tap("unlockButton")
@@ -177,6 +204,11 @@ def test_an_agent_is_bought_in_the_store(launch):
     game.wait("chara_unlock_result_dialog", 30)
     assert GRISEL in grades(game) and game.find("selectButton")
 
+    game.tap("closeButton")
+    escape(game, "common_bonus_dialog")  # For the account's first purchase.
+    game.tap("gradeUpButton")
+    assert game.text("materialItemCountText").startswith(f"{held(game, BADGE)}/")
+
 
 def test_a_shortage_leads_to_the_shop_and_buys_nothing(launch):
     game = start(launch)
@@ -203,6 +235,22 @@ def test_an_agent_that_is_a_prize_leads_to_its_gacha(launch):
     game.gone("chara_detail_dialog")
     game.tap("leftPlayButtonView")
     assert "Dovrane's Box" in game.text("buyDetailText")
+
+
+@pytest.mark.parametrize("reach, button", [(open_grade_up, "gradeUpButton"), (open_abilities, "reinforceButton")])
+def test_steps_that_use_up_the_gold_end_at_the_shop(launch, reach, button):
+    game = start(launch, level=5, badges=50)
+    reach(game)
+    while "Not Enough Gold" not in game.texts():
+        gold = gold_of(game)
+        game.tap(button)
+        game.frames(400)
+        if game.find("afterDescriptionText"):
+            game.tap("okButton")
+    game.tap("positiveButton")
+    assert shows_shop(game) and gold_of(game) == gold < STARTING_GOLD
+    game.gone("chara_grade_up_dialog")
+    game.tap("homeButton")
 
 
 def test_an_agents_pack_is_offered_first(launch):
@@ -297,6 +345,32 @@ def test_the_light_stops_on_the_servers_pick_until_nothing_can_rise(launch):
     game.tap("startButton")
     game.tap("okButton")  # The first battle asks about graphics.
     game.wait("skill_select_dialog")  # Head Start.
+
+
+def test_an_ability_campaign_that_has_ended_is_announced_and_not_charged(launch):
+    game = start(launch, now=NOW, campaigns=[half_price(GOLD_CAMPAIGN, ABILITIES, end="2026-01-05T12:00:20Z")])
+    open_abilities(game)
+    game.frames(60 * 21)
+    game.tap("reinforceButton")
+    dismiss(game, "has ended")
+    assert game.text("goldCountText") == f"x{FIRST_ABILITY_PRICE}" and gold_of(game) == STARTING_GOLD
+
+
+def test_the_time_bonus_unlocks_its_ability(launch):
+    game = start(launch)
+    open_abilities(game)
+    game.tap(f"ability{TIME_BONUS_ABILITY}")
+    assert part(game, f"ability{TIME_BONUS_ABILITY}", "lockIcon") and "time bonus" in game.text("tipText")
+
+    game = launch(scenario={"account": {"cleared_chapters": [101], "items": [{"item_id": GOLD, "item_count": 300000}]}})
+    enter_home(game)
+    open_abilities(game)
+    assert not part(game, f"ability{TIME_BONUS_ABILITY}", "lockIcon")
+    while TIME_BONUS_ABILITY not in ability_levels(game):
+        for name in ("reinforceButton", "skipButton", "okButton"):
+            game.tap(name)
+        game.frames(60)
+    assert part(game, f"ability{TIME_BONUS_ABILITY}", "levelText")["text"] == "Lv.1"
 
 
 PAYMENTS = {

@@ -135,6 +135,15 @@ def test_a_bracelet_is_worn_only_from_its_level(launch, level, is_open):
         assert "4" in game.text("tipText") and not game.find(EQUIP)["tappable"]
 
 
+def test_skills_and_items_explain_themselves(launch):
+    game = at_gear(launch)
+    game.tap("itemIconButton")
+    assert game.text("tipText")
+    game.tap("weaponSlot/icon")
+    game.tap("skillIconOrigin")
+    assert "Legendary" in game.text("skillUnlockConditionText")
+
+
 def test_an_empty_slot_locks_what_does_not_fit_it(launch):
     game = at_gear(launch)
     game.tap("ring1Slot/emptyButton")
@@ -200,6 +209,10 @@ def test_filters_narrow_the_grid_and_only_the_sort_survives_a_restart(launch):
     for name in ("equipListSortButton", "cancelAllButton", "closeButton"):
         game.tap(name)
     assert shown_pieces(game) == [rare_ring]
+
+    for name in ("equipListSortButton", "cancelAllButton", "epicFilter", "applyButton"):
+        game.tap(name)
+    assert shown_pieces(game) == [] and game.find("noMatchTextObj")
 
     game.restart()
     log_in(game)

@@ -2,7 +2,7 @@
 
 import pytest
 
-from flows import at_gear, held, log_in, open_gear, owned, part, possessions, reach_scene, scroll_to_event
+from flows import at_gear, escape, held, log_in, open_gear, owned, part, possessions, reach_scene, scroll_to_event
 
 BADGE, SCROLL = 110001, 110002
 JELLY, CLOVER, AMBER, FEATHER, IRON = range(110003, 110008)
@@ -10,7 +10,7 @@ FIRE_STONE, RANDOM_STONE, PRISM_STONE = 199996, 199997, 199998
 PISTOL, UNCOMMON_PISTOL, LEGENDARY_PISTOL, STAR, VEST, RING, RARE_RING = 208001, 208002, 208005, 209001, 310011, 320011, 320013
 WOOD, FIRE, WATER = 1, 2, 5
 FUSE, DISMANTLE = "/equipment/compose_equipment", "/equipment/decompose_equipment"
-CHANGE, SET = "/item/compose_attribute", "/character/set_equipment"
+CHANGE, CRAFT, SET = "/item/compose_attribute", "/item/compose_item", "/character/set_equipment"
 REFUSED = 601
 FAIR = "quest2"
 WORKSHOP, RESULT, RECEIVED = "equip_synthesis_dialog", "backgroundButton", "mail_detail_get_dialog"
@@ -65,13 +65,6 @@ def leave_result(game):
     game.gone(RESULT)
 
 
-def close_with_escape(game, dialog):
-    game.wait(dialog)
-    game.frames(30)
-    game.back()
-    game.gone(dialog)
-
-
 def refuse(game, path):
     game.stage(failures=[{"path": path, "result_code": REFUSED, "times": 1}])
 
@@ -104,7 +97,7 @@ def test_three_like_pieces_one_of_them_worn_become_the_next_rarity(launch):
     assert [piece["level"] for piece in owned(game, UNCOMMON_PISTOL)] == [2] and not owned(game, PISTOL)
     assert game.find(cell(game, UNCOMMON_PISTOL)) and not game.find("canSynthesisIcon") and not game.find("pieceIcon")
 
-    close_with_escape(game, WORKSHOP)
+    escape(game, WORKSHOP)
     assert not game.find("synthesizeNoticeObject") and not part(game, "equipButton", "badgeObject")
     assert not game.find("weaponSlot/icon")
 
@@ -119,7 +112,7 @@ def test_the_first_piece_locks_the_unlike_and_takes_the_second_with_it(launch):
     assert count(game, "pieceIcon") == 0 and not game.find("lockIcon")
 
     pick(game, PISTOL, 1, 2, 3)
-    close_with_escape(game, "equip_synthesis_confirm_dialog")
+    escape(game, "equip_synthesis_confirm_dialog")
     assert game.find(WORKSHOP) and not game.find("checkIcon") and len(owned(game, PISTOL)) == 4
 
 
@@ -142,7 +135,7 @@ def test_a_levelled_piece_is_dismantled_for_what_the_list_showed(launch):
     assert not game.find("rarityOverTextObject")
     vest = cell(game, VEST)
     game.tap("disassembleButton")
-    close_with_escape(game, RECEIVED)
+    escape(game, RECEIVED)
     game.gone(vest)
     assert (possessions(game)[0], held(game, SCROLL)) == (gold + 340, scrolls + 2) and not owned(game, VEST)
 
@@ -183,7 +176,7 @@ def test_stones_change_the_element_of_a_worn_weapon(launch):
     game.frames(30)
     assert not game.find("changeAttributeButton")["tappable"]
     load(PRISM_STONE)
-    close_with_escape(game, "equip_change_attribute_dialog")
+    escape(game, "equip_change_attribute_dialog")
     assert not game.find("itemResource")
 
     load(RANDOM_STONE)
@@ -208,7 +201,7 @@ def test_the_fair_crafts_an_item_and_a_piece_from_recipes(launch):
     game.tap("decisionButton")
     assert skip_production(game) == []
     leave_result(game)
-    close_with_escape(game, RECEIVED)
+    escape(game, RECEIVED)
     assert held(game, BADGE) == badges + 1 and not game.find(f"item{JELLY}")
 
     pick_items(game, IRON, FEATHER, AMBER)
@@ -217,10 +210,29 @@ def test_the_fair_crafts_an_item_and_a_piece_from_recipes(launch):
     game.tap("decisionButton")
     assert skip_production(game)[:3] == ["Max level", "20", "Attack"]
     leave_result(game)
-    close_with_escape(game, RECEIVED)
+    escape(game, RECEIVED)
     assert game.find("noItemText") and len(owned(game, RARE_RING)) == 1
-    close_with_escape(game, WORKSHOP)
+    escape(game, WORKSHOP)
     assert not part(game, FAIR, "noticeObject")
+
+
+def test_a_refused_recipe_costs_nothing_and_one_whose_reply_is_lost_is_made_once(launch):
+    game = at_crafting(launch, {JELLY: 4, CLOVER: 2, AMBER: 2})
+    before, badges = possessions(game), held(game, BADGE)
+    refuse(game, CRAFT)
+    pick_items(game, JELLY, CLOVER, AMBER)
+    game.tap("decisionButton")
+    dismiss_refusal(game)
+    assert possessions(game) == before and not game.find("materialIcon")
+
+    game.stage(failures=[{"path": CRAFT, "cut_short": True}])
+    pick_items(game, JELLY, CLOVER, AMBER)
+    game.tap("decisionButton")
+    game.tap("neutralButton")
+    game.errors()
+    log_in(game)
+    open_gear(game)
+    assert (held(game, BADGE), held(game, JELLY)) == (badges + 1, 2) and f"x{badges + 1}" in texts_in(game, "itemContentArea")
 
 
 def test_a_product_beyond_its_stack_limit_is_reported(launch):
@@ -229,7 +241,7 @@ def test_a_product_beyond_its_stack_limit_is_reported(launch):
     game.tap("decisionButton")
     skip_production(game)
     leave_result(game)
-    close_with_escape(game, RECEIVED)
+    escape(game, RECEIVED)
     game.wait("neutralButton")
 
 
@@ -260,7 +272,7 @@ def test_refusals_change_nothing_and_leave_the_workshop_working(launch):
     dismiss_refusal(game)
     assert game.find("equipDisassembleButton")["tappable"] and possessions(game) == before
 
-    close_with_escape(game, WORKSHOP)
+    escape(game, WORKSHOP)
     game.tap("synthesizeButton")
     pick(game, PISTOL, 1, 2, 3)
     game.tap("decisionButton")
@@ -285,4 +297,4 @@ def test_after_a_reply_cut_short_the_next_login_shows_the_work_done_once(launch,
     game.tap("synthesizeButton")
     left = owned(game, PISTOL) + owned(game, UNCOMMON_PISTOL)
     assert len(left) == pistols and all(game.wait(f"pieces/piece{piece['id']}") for piece in left)
-    close_with_escape(game, WORKSHOP)
+    escape(game, WORKSHOP)

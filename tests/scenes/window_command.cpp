@@ -1,8 +1,10 @@
+#include "engine/render/screen.h"
 #include "platform/window/clipboard.h"
 #include "programs/driver/driver.h"
 #include "tests/support/live_window.h"
 
 #include <optional>
+#include <sstream>
 #include <stdexcept>
 
 namespace Quor {
@@ -19,6 +21,14 @@ const Driver::Command SwitchWindow("window", [](const std::string& action, Drive
     } else {
         throw std::invalid_argument("expected open or close");
     }
+});
+
+const Driver::Command Resize("resize", [](const std::string& arguments, Driver::Reply&) {
+    Vector2Int size;
+    if (!(std::istringstream(arguments) >> size.x >> size.y)) {
+        throw std::invalid_argument("expected a width and a height");
+    }
+    Screen::SetSize(size);
 });
 
 const Driver::Command Copy("copy", [](const std::string& text, Driver::Reply&) { Clipboard::SetText(text); });

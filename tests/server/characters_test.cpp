@@ -1,6 +1,7 @@
 #include "protocol/models/character.h"
 #include "protocol/schema/abilities.h"
 #include "protocol/schema/ability_levels.h"
+#include "protocol/schema/veyras.h"
 #include "tests/server/server_test.h"
 
 namespace Quor::LocalServer {
@@ -39,6 +40,19 @@ TEST_F(Characters, OnlyAnAgentOnSaleIsSoldAndItComesWithItsWeapon) {
         Post<PurchaseVeyraResponse>("/character/purchase_veyra", PurchaseVeyraRequest{.VeyraId = Irvena});
     EXPECT_EQ(reply.UserEquipment->EquipUserVeyraId, reply.UserVeyra->Id);
     EXPECT_EQ(Buy(Irvena), Code::CantPurchaseVeyra);
+}
+
+TEST_F(Characters, AnAgentIsNotSoldOutOfItsTermOrForFreeCurrencyWhenItsPriceIsPaid) {
+    constexpr int PaidGold = 199999;
+    SignUpRich(1);
+    Use<MasterData::Veyras>(
+        {{{"Id", Irvena}, {"RequirePriceType", Gold}, {"RequirePriceValue", 1}, {"StartAt", 1}, {"EndAt", Now - 1}}});
+    EXPECT_EQ(Buy(Irvena), Code::CantPurchaseVeyra);
+
+    const auto gold = Me().Gold;
+    Use<MasterData::Veyras>({{{"Id", Irvena}, {"RequirePriceType", PaidGold}, {"RequirePriceValue", 1}}});
+    EXPECT_NE(Buy(Irvena), Code::Success);
+    EXPECT_EQ(Me().Gold, gold);
 }
 
 TEST_F(Characters, GradesStopAtTheLevelAndAtTheLimit) {

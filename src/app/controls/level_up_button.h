@@ -11,7 +11,7 @@ namespace Quor {
 class LevelUpButton final : public QuorButton {
 public:
     /// Sends at the press, after `repeatStartFrame` frames of holding, and from then on every `repeatSpanFrame` frames.
-    Stream<> OnTapAndRepeatLongTapAsObservable(int repeatStartFrame, int repeatSpanFrame) const;
+    Stream<> OnTapAndRepeatLongTapAsObservable(int repeatStartFrame = 60, int repeatSpanFrame = 30) const;
     /// Ends the repeats as if the finger had been lifted.
     void CancelPointerDown() { _heldFrames.reset(); }
 

@@ -1,7 +1,6 @@
 #include "outgame/characters/agent_texts.h"
 
 #include "base/date_time.h"
-#include "base/format.h"
 #include "framework/extensions/number_extensions.h"
 #include "masterdata/master_utility.h"
 #include "protocol/local_app_const.h"
@@ -9,10 +8,6 @@
 #include "rules/text/text_manager.h"
 
 namespace Quor::AgentTexts {
-
-std::string RedIf(bool isShort, std::string text) {
-    return isShort ? Format("<color=red>{0}</color>", text) : text;
-}
 
 std::string ChapterBuff(int veyraId) {
     const auto buffs = MasterUtility::GetChapterBuffList(veyraId, DateTime());

@@ -7,11 +7,9 @@
 #include "masterdata/master_extensions.h"
 #include "masterdata/master_utility.h"
 #include "outgame/characters/chara_price_view.h"
-#include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/local_app_const.h"
 #include "protocol/schema/veyras.h"
-#include "rules/agents/character_utility.h"
 #include "widgets/characters/character_texture_view.h"
 
 namespace Quor {
@@ -26,8 +24,7 @@ std::int64_t HeldCount(int itemId) {
     if (Utility::IsCurrencyCrystal(itemId) || Utility::IsCurrencyGold(itemId)) {
         return MasterUtility::GetCurrency(Utility::IsCurrencyGold(itemId));
     }
-    const auto stack = CharacterUtility::GetUserItemByItemId(itemId);
-    return stack ? stack->ItemCount : 0;
+    return Utility::GetItemCount(itemId);
 }
 
 } // namespace

@@ -11,6 +11,7 @@
 #include "persistence/stores/inventory_stores.h"
 #include "protocol/schema/equipments.h"
 #include "protocol/schema/veyras.h"
+#include "protocol/workshop_rules.h"
 #include "rules/agents/character_utility.h"
 #include "widgets/characters/character_texture_view.h"
 #include "widgets/icons/item_icon_view.h"
@@ -22,12 +23,6 @@
 namespace Quor {
 
 REGISTER_COMPONENT(EquipView);
-
-namespace {
-
-constexpr int PiecesPerSynthesis = 3;
-
-} // namespace
 
 void EquipView::Initialize() {
     _initializing.Begin();
@@ -89,7 +84,8 @@ void EquipView::CheckPossibleEquipSynthesis() {
         counts[static_cast<int>(piece->EquipmentId)] += piece->State == 0;
     }
     CanSynthesisEquip.Set(std::ranges::any_of(counts, [](const auto& group) {
-        return group.second >= PiecesPerSynthesis && MasterUtility::GetEquipment(group.first).NextEquipment() != 0;
+        return group.second >= WorkshopRules::PiecesPerSynthesis &&
+               MasterUtility::GetEquipment(group.first).NextEquipment() != 0;
     }));
 }
 

@@ -80,6 +80,8 @@ private:
     void OnEquipContentChanged();
     void SortEquipContentList(int maxViewIcon);
     void ShowEquipContent();
+    /// Says why the grid is empty, if it is.
+    void CheckNoEquipPossessionText();
     void OnClickEmptySlot(EquipmentType type);
     void OnClickItemIcon(int itemId, int index, BalloonTipView::TailPosition tailPosition, bool isBottom);
 
@@ -106,6 +108,7 @@ private:
     Ref<Node> _synthesizeNoticeObject;
     Ref<WindowedGrid> _equipContentArea;
     Ref<Node> _noEquipPossessionTextObj;
+    Ref<Node> _noMatchTextObj;
     Ref<Node> _itemContentArea;
     Ref<ItemIconView> _itemIconOrigin;
     Ref<Node> _noItemPossessionTextObj;
@@ -116,7 +119,7 @@ private:
            _deckCountText2, _balloonTip, _balloonRelativePosition, _slotPicker, _equipListSortText,
            _equipListSortFilterText, _equipListSortButtonImage, _equipListSortButtonSprite,
            _equipListSortButtonFilterSprite, _synthesizeNoticeObject, _equipContentArea, _noEquipPossessionTextObj,
-           _itemContentArea, _itemIconOrigin, _noItemPossessionTextObj)
+           _noMatchTextObj, _itemContentArea, _itemIconOrigin, _noItemPossessionTextObj)
 
     InitializationGuard _initializing;
     int _veyraId = 0;

@@ -91,7 +91,6 @@ void EquipView::ChangeCharaEquipIcon(int veyraId) {
 }
 
 void EquipView::OnEquipContentChanged() {
-    _noEquipPossessionTextObj->SetActive(_equipContentList.AreAllWornBy(CharacterUtility::GetUserVeyraId(_veyraId)));
     SetGradeUpIcon(_veyraId);
     SortEquipContentList(EquipModel::DefaultMaxViewIcon);
 }
@@ -123,6 +122,13 @@ void EquipView::SetActiveEquipContent(int maxViewIcon) {
 void EquipView::ShowEquipContent() {
     _shownEquipment = _equipContentList.Shown();
     _equipContentArea->SetCount(static_cast<int>(_shownEquipment.size()));
+    CheckNoEquipPossessionText();
+}
+
+void EquipView::CheckNoEquipPossessionText() {
+    const bool hasNoSpare = _equipContentList.AreAllWornBy(CharacterUtility::GetUserVeyraId(_veyraId));
+    _noEquipPossessionTextObj->SetActive(hasNoSpare);
+    _noMatchTextObj->SetActive(!hasNoSpare && _shownEquipment.empty());
 }
 
 void EquipView::OnClickEmptySlot(EquipmentType type) {

@@ -65,7 +65,7 @@ void BaseHomePresenter::FitTabs() {
         tab->SetSize(_view->RT);
     }
     if (IsInitialized) {
-        _view->MoveScroll(_view->CurrentIndex(), true);
+        _view->Realign();
     }
 }
 

@@ -36,6 +36,10 @@ void BaseHomeView::MoveScroll(int index, bool isFlash) {
     }
 }
 
+void BaseHomeView::Realign() {
+    _snapScrollRect->ChangeIndex(CurrentIndex());
+}
+
 int BaseHomeView::CurrentIndex() const {
     return _snapScrollRect->Index().Value();
 }

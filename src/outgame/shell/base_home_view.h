@@ -27,6 +27,8 @@ public:
 
     /// An animated move is ignored while the player drags.
     void MoveScroll(int index, bool isFlash = false);
+    /// Centres the current page after the pages changed size. That is no jump, so dialogs stay open.
+    void Realign();
     int CurrentIndex() const;
 
     void SetTapBlock(bool isBlock);

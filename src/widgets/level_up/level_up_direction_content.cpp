@@ -41,6 +41,17 @@ Task<> LevelUpDirectionContent::PlaySparks(std::vector<Vector3> spent, Vector3 r
     co_await PlayTraceEffect(sparks, raised);
 }
 
+Task<> LevelUpDirectionContent::Pulse(Ref<Node> node, std::function<void()> change) {
+    co_await Tweens::Scale(this, node, _effectScale, _effectTime.x);
+    if (!node) {
+        co_return;
+    }
+    if (change) {
+        change();
+    }
+    co_await Tweens::Scale(this, node, 1, _effectTime.y);
+}
+
 void LevelUpDirectionContent::ClearEffect() {
     for (Effects* pool : {&_traceEffectList, &_chargeEffectList, &_levelupEffectList}) {
         for (const EffectContent& effect : std::exchange(*pool, {})) {

@@ -29,6 +29,8 @@ public:
     Task<> PlaySparks(std::vector<Vector3> spent, Vector3 raised, bool isCharged);
     /// The burst.
     void PlayLevelUpEffect(Vector3 position);
+    /// Swells a value and lets it shrink back. `change` runs while it is at its largest.
+    Task<> Pulse(Ref<Node> node, std::function<void()> change = {});
     /// Destroys the effects that are at rest.
     void ClearEffect();
 
@@ -53,8 +55,11 @@ private:
     Vector2 _traceEffectRandY{120, 180};
     float _traceEffectDuration = 0.5F;
     Vector2 _levelupEffectOffset;
+    Vector3 _effectScale{1.5F, 1.5F, 1};
+    /// The seconds in which a pulse swells, and in which it shrinks.
+    Vector2 _effectTime{0.15F, 0.25F};
     FIELDS(_traceEffectOrigin, _chargeEffectOrigin, _levelupEffectOrigin, _makeTraceEffectCount, _traceEffectRandX,
-           _traceEffectRandY, _traceEffectDuration, _levelupEffectOffset)
+           _traceEffectRandY, _traceEffectDuration, _levelupEffectOffset, _effectScale, _effectTime)
 
     Effects _traceEffectList;
     Effects _chargeEffectList;

@@ -10,9 +10,7 @@
 #include "masterdata/master_utility.h"
 #include "outgame/characters/abilities/ability_icon_view.h"
 #include "outgame/characters/abilities/reinforce_ability_result_dialog.h"
-#include "outgame/characters/agent_texts.h"
 #include "outgame/shell/shell_links.h"
-#include "persistence/stores/user_data_store.h"
 #include "protocol/models/user_data.h"
 #include "protocol/schema/abilities.h"
 #include "rules/agents/character_utility.h"
@@ -36,10 +34,6 @@ constexpr double ClickIntervalSeconds = 1;
 
 float ConstSeconds(std::string_view key) {
     return ThousandthRateToFloat(MasterUtility::GetConstInt(key));
-}
-
-int CampaignPrice(int gold) {
-    return CampaignUtility::GetCalcGoldValue(CampaignUtility::TargetQuestType::AbilityEnhancement, gold);
 }
 
 std::string BalloonText(int abilityId, int level) {
@@ -108,20 +102,15 @@ void AbilityView::RefreshAbilityUI(int levelUpAbilityCount) {
     _abilityCount = levelUpAbilityCount;
     _levelUpAbilityCountText->SetText(std::to_string(_abilityCount));
 
-    _requireGold = MasterUtility::CheckLevelUpAbilityGold(_abilityCount).second;
-    const int cost = CampaignPrice(_requireGold);
-    _isCampaignGold = cost < _requireGold;
-    _goldCampaignText->SetActive(_isCampaignGold);
-
     const bool canRise = !MasterUtility::IsLevelLimitAbility();
-    const bool isShort = GetDataStore<UserDataStore>()->AllGold.Value() < cost;
     _levelUpButton->Interactable = canRise;
     _goldCountObject->SetActive(canRise);
-    _goldCountText->SetText(AgentTexts::RedIf(isShort, TextManager::Format("require_count_format", cost)));
+    _requireGold.Show(MasterUtility::CheckLevelUpAbilityGold(_abilityCount).second, *_goldCountText,
+                      *_goldCampaignText);
 }
 
 bool AbilityView::CampaignFinish() {
-    if (!_isCampaignGold || CampaignPrice(_requireGold) < _requireGold) {
+    if (!_requireGold.HasDiscountEnded()) {
         return true;
     }
     ShellLinks::ShowCampaignFinish(CampaignUtility::CampaignType::Gold);

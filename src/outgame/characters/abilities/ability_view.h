@@ -2,6 +2,7 @@
 
 #include "framework/core/initialization_guard.h"
 #include "widgets/balloon_tip_view.h"
+#include "widgets/level_up/shown_gold_price.h"
 
 namespace Quor {
 
@@ -58,9 +59,7 @@ private:
     InitializationGuard _initializing;
     std::vector<AbilityContent> _abilityContentList;
     int _abilityCount = 0;
-    /// Before campaigns.
-    int _requireGold = 0;
-    bool _isCampaignGold = false;
+    ShownGoldPrice _requireGold{CampaignUtility::TargetQuestType::AbilityEnhancement};
     bool _isSkip = false;
 };
 

@@ -8,13 +8,12 @@
 #include "engine/ui/controls/scroll_view.h"
 #include "engine/ui/graphics/text.h"
 #include "framework/extensions/number_extensions.h"
+#include "framework/utility/utility.h"
 #include "masterdata/master_utility.h"
-#include "outgame/characters/agent_texts.h"
 #include "outgame/characters/chara_summary_view.h"
 #include "outgame/characters/grade_up/chara_grade_up_skill_content.h"
 #include "outgame/shell/shell_links.h"
 #include "persistence/stores/inventory_stores.h"
-#include "persistence/stores/user_data_store.h"
 #include "protocol/schema/veyra_grades.h"
 #include "rules/agents/character_utility.h"
 #include "rules/text/text_manager.h"
@@ -32,15 +31,11 @@ namespace {
 using CampaignUtility::CampaignType;
 
 constexpr auto GradeUpCampaign = CampaignUtility::TargetQuestType::CharacterEnhancement;
-constexpr int RepeatStartFrame = 60;
-constexpr int RepeatSpanFrame = 30;
 
 } // namespace
 
 void CharaGradeUpDialogView::Initialize() {
-    _gradeUpButton->OnTapAndRepeatLongTapAsObservable(RepeatStartFrame, RepeatSpanFrame).Subscribe(this, [this] {
-        OnClickGradeUp();
-    });
+    _gradeUpButton->OnTapAndRepeatLongTapAsObservable().Subscribe(this, [this] { OnClickGradeUp(); });
 }
 
 void CharaGradeUpDialogView::SetParameters(Shared<CharaGradeUpDialogParameter> param) {
@@ -73,7 +68,7 @@ void CharaGradeUpDialogView::OnHide() {
 
 // An error dialog presses the back key first, whatever blocks the key itself.
 bool CharaGradeUpDialogView::ValidateAndroidBack() const {
-    return _inputBlock.expired() && QuorDialogViewBase::ValidateAndroidBack();
+    return !_inputBlock.IsHeld() && QuorDialogViewBase::ValidateAndroidBack();
 }
 
 Shared<Models::UserVeyra> CharaGradeUpDialogView::UserVeyra() const {
@@ -85,7 +80,7 @@ void CharaGradeUpDialogView::RefreshGradeUpData() {
     _summary->ShowName(_param->VeyraId);
     if (const auto price = MasterUtility::GetVeyraGrade(grade + 1); price.RequireItem() > 0) {
         ShowMaterialCost(price);
-        ShowGoldCost(price);
+        _gradeUpGold.Show(price.Gold(), *_coinCountText, *_goldCampaignText);
     }
     GradeMax(grade < MasterUtility::GetConstInt("veyra_grade_limit"));
 }
@@ -94,9 +89,8 @@ void CharaGradeUpDialogView::ShowMaterialCost(const MasterData::VeyraGrade& pric
     _isCampaignMaterial = CampaignUtility::IsHoldCampaign(CampaignType::Material, GradeUpCampaign);
     _reinforceCampaignText->SetActive(_isCampaignMaterial);
     const int need = CampaignUtility::GetCalcMaterialValue(GradeUpCampaign, price.RequireItemQuantity());
-    const auto stack = CharacterUtility::GetUserItemByItemId(price.RequireItem());
-    const int held = stack ? WrapToInt(stack->ItemCount) : 0;
-    _materialItemCountText->SetText(Format("{0}/{1}", AgentTexts::RedIf(held < need, std::to_string(held)), need));
+    const int held = Utility::GetItemCount(price.RequireItem());
+    _materialItemCountText->SetText(Format(held < need ? "<color=red>{0}</color>/{1}" : "{0}/{1}", held, need));
 
     const MasterData::Item item = MasterUtility::GetItem(price.RequireItem());
     _materialItemNameText->SetText(TextManager::Get(item.Name()));
@@ -106,15 +100,6 @@ void CharaGradeUpDialogView::ShowMaterialCost(const MasterData::VeyraGrade& pric
         _balloonTip->Show(TextManager::Get(item.Description()), _materialItemIcon->GetNode()->Position(),
                           _requireIconRelativePosition, BalloonTipView::TailPosition::Left);
     });
-}
-
-void CharaGradeUpDialogView::ShowGoldCost(const MasterData::VeyraGrade& price) {
-    _gradeUpGold = price.Gold();
-    const int cost = CampaignUtility::GetCalcGoldValue(GradeUpCampaign, _gradeUpGold);
-    _isCampaignGold = cost < _gradeUpGold;
-    _goldCampaignText->SetActive(_isCampaignGold);
-    const bool isShort = GetDataStore<UserDataStore>()->AllGold.Value() < cost;
-    _coinCountText->SetText(AgentTexts::RedIf(isShort, Format("x{0}", cost)));
 }
 
 // At the limit the button only looks off, so that a tap can tell why.
@@ -145,7 +130,7 @@ bool CharaGradeUpDialogView::CheckCanGradeUp() {
     if (!UserVeyraExtensions::HasGradeUpItem(UserVeyra())) {
         return false;
     }
-    if (_isCampaignGold && CampaignUtility::GetCalcGoldValue(GradeUpCampaign, _gradeUpGold) >= _gradeUpGold) {
+    if (_gradeUpGold.HasDiscountEnded()) {
         ShowCampaignFinish(CampaignType::Gold);
         return false;
     }
@@ -157,7 +142,7 @@ bool CharaGradeUpDialogView::CheckCanGradeUp() {
 }
 
 Task<> CharaGradeUpDialogView::GradeUp() {
-    const auto input = ShareInputBlock();
+    const auto input = _inputBlock.Hold({_canvasGroup});
     ++_runningStepCount;
     Disposable step([this] { --_runningStepCount; });
     if (co_await _param->OnReinforceVeyra(WrapToInt(UserVeyra()->Id))) {
@@ -173,14 +158,6 @@ Task<> CharaGradeUpDialogView::GradeUp() {
     if (_runningStepCount == 0 && std::exchange(_hasUnshownGain, false)) {
         co_await LevelUpProduction();
     }
-}
-
-std::shared_ptr<Disposable> CharaGradeUpDialogView::ShareInputBlock() {
-    auto block = _inputBlock.lock();
-    if (!block) {
-        _inputBlock = block = std::make_shared<Disposable>(ShellLinks::BlockInput(_canvasGroup));
-    }
-    return block;
 }
 
 Task<> CharaGradeUpDialogView::ShowCampaignFinish(CampaignType campaignType) {

@@ -1,12 +1,11 @@
 #pragma once
 
 #include "app/dialogs/quor_dialog_view.h"
-#include "base/disposable.h"
+#include "outgame/shell/shared_input_block.h"
 #include "protocol/schema/fwd.h"
-#include "rules/campaign_utility.h"
+#include "widgets/level_up/shown_gold_price.h"
 
 #include <functional>
-#include <memory>
 
 namespace Quor {
 
@@ -45,14 +44,12 @@ private:
     Shared<Server::Models::UserVeyra> UserVeyra() const;
     void RefreshGradeUpData();
     void ShowMaterialCost(const MasterData::VeyraGrade& price);
-    void ShowGoldCost(const MasterData::VeyraGrade& price);
     void RefreshGradeUpButton();
 
     void OnClickGradeUp();
     /// Tells the player what stands in the way, if anything does.
     bool CheckCanGradeUp();
     Task<> GradeUp();
-    std::shared_ptr<Disposable> ShareInputBlock();
     Task<> ShowCampaignFinish(CampaignUtility::CampaignType campaignType);
     void ShowNoGradeUpText();
     void CloseNoGradeUpText();
@@ -63,8 +60,6 @@ private:
     void GradeMax(bool canGradeUp);
     Task<> LevelUpParticleProduction();
     Task<> LevelUpProduction();
-    /// `change` runs while the node is at its largest.
-    Task<> Pulse(Ref<Node> node, std::function<void()> change);
 
     Ref<Text> _titleText;
     Ref<CharaSummaryView> _summary;
@@ -87,27 +82,22 @@ private:
     Ref<Node> _noGradeUpTextObject;
     Ref<BalloonTipView> _balloonTip;
     Vector2 _requireIconRelativePosition;
-    Vector3 _effectScale{1.5F, 1.5F, 1};
-    /// The seconds in which a pulse swells, and in which it shrinks.
-    Vector2 _effectTime{0.15F, 0.25F};
     Ref<LevelUpDirectionContent> _directionContent;
     /// Inside the backdrop, which has to go on taking taps.
     Ref<CanvasGroup> _canvasGroup;
     FIELDS(_titleText, _summary, _characterTexture, _scroll, _skillContentArea, _skillIconOrigin, _materialContentArea,
            _materialItemCountArea, _materialItemIcon, _materialItemNameText, _materialItemCountText,
            _reinforceCampaignText, _maximumGrade, _gradeUpButton, _lvUpButton, _lvMaxButton, _coinCountText,
-           _goldCampaignText, _noGradeUpTextObject, _balloonTip, _requireIconRelativePosition, _effectScale,
-           _effectTime, _directionContent, _canvasGroup)
+           _goldCampaignText, _noGradeUpTextObject, _balloonTip, _requireIconRelativePosition, _directionContent,
+           _canvasGroup)
 
     std::vector<Ref<CharaGradeUpSkillContent>> _skillContentList;
-    /// The next grade's gold, before campaigns.
-    int _gradeUpGold = 0;
-    bool _isCampaignGold = false;
+    ShownGoldPrice _gradeUpGold{CampaignUtility::TargetQuestType::CharacterEnhancement};
     bool _isCampaignMaterial = false;
     Subscription _noGradeUpTextTimer;
 
     /// A held button's steps overlap. All of them hold this block, and the last shows what they gained.
-    std::weak_ptr<Disposable> _inputBlock;
+    SharedInputBlock _inputBlock;
     int _runningStepCount = 0;
     bool _hasUnshownGain = false;
 };

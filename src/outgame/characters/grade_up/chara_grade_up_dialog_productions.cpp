@@ -1,7 +1,6 @@
 #include "outgame/characters/grade_up/chara_grade_up_dialog.h"
 
 #include "base/ordered_map.h"
-#include "engine/tween/node_tweens.h"
 #include "engine/ui/graphics/text.h"
 #include "masterdata/master_utility.h"
 #include "outgame/characters/chara_summary_view.h"
@@ -17,15 +16,12 @@ namespace {
 
 /// A skill that two slots name keeps the first's place and takes the second's grade.
 OrderedMap<int, int> UnlockGradesOf(const MasterData::Veyra& veyra) {
-    const std::pair<int, int> slots[] = {
-        {veyra.Skill1(), veyra.SkillAcquireLevel1()}, {veyra.Skill2(), veyra.SkillAcquireLevel2()},
-        {veyra.Skill3(), veyra.SkillAcquireLevel3()}, {veyra.Skill4(), veyra.SkillAcquireLevel4()},
-        {veyra.Skill5(), veyra.SkillAcquireLevel5()}, {veyra.Skill6(), veyra.SkillAcquireLevel6()}};
     OrderedMap<int, int> grades;
-    for (const auto& [skillId, grade] : slots) {
+    for (std::size_t slot = 0; const int skillId : veyra.SkillList()) {
         if (skillId != 0) {
-            grades[skillId] = grade;
+            grades[skillId] = veyra.SkillAcquireLevelList()[slot];
         }
+        ++slot;
     }
     return grades;
 }
@@ -65,22 +61,15 @@ Task<> CharaGradeUpDialogView::LevelUpProduction() {
     const int grade = GradeOf(veyraId);
     const bool canGradeUp = UserVeyraExtensions::NotMaxGradeUp(UserVeyra());
     _directionContent->PlayLevelUpEffect(_characterTexture->GetNode()->Position());
-    co_await Pulse(_summary->AttackCountText->GetNode(), [&] { _summary->ShowAttack(veyraId, canGradeUp); });
-    co_await Pulse(_summary->HpCountText->GetNode(), [&] { _summary->ShowHp(veyraId, canGradeUp); });
+    co_await _directionContent->Pulse(_summary->AttackCountText->GetNode(),
+                                      [&] { _summary->ShowAttack(veyraId, canGradeUp); });
+    co_await _directionContent->Pulse(_summary->HpCountText->GetNode(), [&] { _summary->ShowHp(veyraId, canGradeUp); });
 
     // A copy, and each row tested: a jump to the shop may close the dialog meanwhile.
     for (const Ref<CharaGradeUpSkillContent>& row : std::vector(_skillContentList)) {
         if (row && row->UnlockGrade() == grade) {
-            co_await Pulse(row->GetNode(), [&] { row->ShowAtGrade(grade); });
+            co_await _directionContent->Pulse(row->GetNode(), [&] { row->ShowAtGrade(grade); });
         }
-    }
-}
-
-Task<> CharaGradeUpDialogView::Pulse(Ref<Node> node, std::function<void()> change) {
-    co_await Tweens::Scale(this, node, _effectScale, _effectTime.x);
-    if (node) {
-        change();
-        co_await Tweens::Scale(this, node, 1, _effectTime.y);
     }
 }
 

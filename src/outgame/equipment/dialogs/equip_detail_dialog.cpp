@@ -30,9 +30,6 @@ using LocalAppConst::EquipmentType;
 using LocalAppConst::TriggerHelpScene;
 using TailPosition = BalloonTipView::TailPosition;
 
-constexpr int RepeatStartFrame = 60;
-constexpr int RepeatSpanFrame = 30;
-
 } // namespace
 
 void EquipDetailDialogView::Initialize() {
@@ -47,9 +44,7 @@ void EquipDetailDialogView::Initialize() {
         _balloonTip->Show(TextManager::Get(MasterUtility::GetItem(itemId).Description()),
                           _requireItemIcon->GetNode()->Position(), _requireIconRelativePosition, TailPosition::Left);
     });
-    _levelUpButton->OnTapAndRepeatLongTapAsObservable(RepeatStartFrame, RepeatSpanFrame).Subscribe(this, [this] {
-        OnClickLevelUpButton();
-    });
+    _levelUpButton->OnTapAndRepeatLongTapAsObservable().Subscribe(this, [this] { OnClickLevelUpButton(); });
     _levelUpButton->OnClick().Subscribe(this, [this] { _isFirstReinforce = true; });
 }
 
@@ -77,7 +72,7 @@ void EquipDetailDialogView::OnHide() {
 
 // An error dialog presses the back key first, whatever blocks the key itself.
 bool EquipDetailDialogView::ValidateAndroidBack() const {
-    return _controlBlocks == 0 && QuorDialogViewBase::ValidateAndroidBack();
+    return !_inputBlock.IsHeld() && QuorDialogViewBase::ValidateAndroidBack();
 }
 
 EquipmentType EquipDetailDialogView::Type() const {
@@ -144,7 +139,7 @@ void EquipDetailDialogView::CreateSkillIcons() {
 
 Task<> EquipDetailDialogView::TakeOffEquipped() {
     const Shared<EquipDetailDialogParameter> param = _param;
-    const Disposable controls = BlockControls();
+    const auto input = _inputBlock.Hold(_controlGroups);
     if (UserEquipmentExtensions::IsEquippedOther(_userEquipment, param->VeyraId) &&
         co_await param->OnTakeOffEquipment(static_cast<int>(_userEquipment->EquipUserVeyraId))) {
         param->WasChange = true;

@@ -1,11 +1,12 @@
 #pragma once
 
 #include "app/dialogs/quor_dialog_view.h"
-#include "base/disposable.h"
 #include "base/ordered_map.h"
+#include "outgame/shell/shared_input_block.h"
 #include "protocol/local_app_const.h"
 #include "protocol/models/fwd.h"
 #include "protocol/schema/equipments.h"
+#include "widgets/level_up/shown_gold_price.h"
 
 namespace Quor {
 
@@ -63,7 +64,6 @@ private:
 
     // Its price, and paying it: equip_detail_dialog_level_up.cpp.
     void RefreshButton();
-    void RefreshGold();
     void RefreshRequireItemIcon();
     void OnClickLevelUpButton();
     /// Says so, and shows the full price, if a discount that is shown has ended.
@@ -71,10 +71,6 @@ private:
     Task<> LevelUp();
     Task<bool> RaiseLevel();
     Task<> LevelUpProduction();
-    Task<> Pulse(Ref<Node> node);
-    /// Blocks every control but the level-up button, until the last of several overlapping flows lets go.
-    Disposable BlockControls();
-    void SetControlsBlocked(bool isBlocked);
 
     Ref<EquipIconView> _equipIconView;
     Ref<Node> _blankCharaPlateObject;
@@ -107,9 +103,6 @@ private:
     Ref<BalloonTipView> _balloonTip;
     Vector2 _lockButtonRelativePosition;
     Vector2 _requireIconRelativePosition;
-    Vector3 _effectScale{1.5F, 1.5F, 1};
-    /// The seconds in which a pulse grows, and shrinks back.
-    Vector2 _effectTime{0.15F, 0.25F};
     /// Between them they hold every control but the level-up button.
     std::vector<Ref<CanvasGroup>> _controlGroups;
     Ref<LevelUpDirectionContent> _directionContent;
@@ -119,21 +112,17 @@ private:
            _shortWeaponAttackHeadlineText, _equipDetailStatusText, _skillArea, _skillContentArea, _skillIconOrigin,
            _requireItemIcon, _equipButton, _equipButtonText, _equipLockButton, _levelUpButton, _goldCountObject,
            _goldCountText, _goldCampaignText, _reinforceCampaignText, _levelMaxTextObject, _tipsButton, _balloonTip,
-           _lockButtonRelativePosition, _requireIconRelativePosition, _effectScale, _effectTime, _controlGroups,
-           _directionContent)
+           _lockButtonRelativePosition, _requireIconRelativePosition, _controlGroups, _directionContent)
 
     Shared<Server::Models::UserEquipment> _userEquipment;
     MasterData::Equipment _equipment;
-    /// The full price of the level that is shown, and which discounts are shown with it.
-    int _levelUpGold = 0;
-    bool _isCampaignGold = false;
+    ShownGoldPrice _levelUpGold{CampaignUtility::TargetQuestType::EquipEnhancement};
     bool _isCampaignMaterial = false;
     /// From an accepted tap until its sparks have landed. Taps are dropped meanwhile.
     bool _isLevelUpProcessing = false;
     /// The next level-up is the first of its press.
     bool _isFirstReinforce = true;
-    int _controlBlocks = 0;
-    Disposable _shellBlock;
+    SharedInputBlock _inputBlock;
 };
 
 } // namespace Quor

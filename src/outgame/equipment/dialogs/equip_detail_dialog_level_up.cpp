@@ -2,15 +2,12 @@
 
 #include "app/controls/level_up_button.h"
 #include "base/scope_guard.h"
-#include "engine/tween/node_tweens.h"
-#include "engine/ui/canvas.h"
 #include "engine/ui/graphics/text.h"
+#include "framework/utility/utility.h"
 #include "outgame/shell/shell_links.h"
 #include "protocol/models/inventory.h"
-#include "rules/agents/character_utility.h"
 #include "rules/campaign_utility.h"
 #include "rules/equipment_extensions.h"
-#include "rules/text/text_manager.h"
 #include "widgets/icons/equip_icon_view.h"
 #include "widgets/icons/item_icon_view.h"
 #include "widgets/level_up/level_up_direction_content.h"
@@ -23,10 +20,6 @@ using CampaignUtility::CampaignType;
 
 constexpr auto Enhancement = CampaignUtility::TargetQuestType::EquipEnhancement;
 
-bool IsGoldDiscounted(int fullPrice) {
-    return CampaignUtility::GetCalcGoldValue(Enhancement, fullPrice) < fullPrice;
-}
-
 bool IsMaterialDiscounted() {
     return CampaignUtility::IsHoldCampaign(CampaignType::Material, Enhancement);
 }
@@ -37,18 +30,9 @@ void EquipDetailDialogView::RefreshButton() {
     // A player who is short of gold may tap, and is offered the shop.
     _levelUpButton->Interactable = CanLevelUp(_userEquipment) || !HasLevelUpGold(_userEquipment);
     _levelMaxTextObject->SetActive(IsLevelLimit(_userEquipment));
-    RefreshGold();
-    RefreshRequireItemIcon();
-}
-
-void EquipDetailDialogView::RefreshGold() {
-    _levelUpGold = GetLevelUpRequireGold(_userEquipment);
-    _isCampaignGold = IsGoldDiscounted(_levelUpGold);
-    _goldCampaignText->SetActive(_isCampaignGold);
     _goldCountObject->SetActive(!IsLevelLimit(_userEquipment));
-    const std::string price =
-        TextManager::Format("require_count_format", CampaignUtility::GetCalcGoldValue(Enhancement, _levelUpGold));
-    _goldCountText->SetText(HasLevelUpGold(_userEquipment) ? price : Format("<color=red>{0}</color>", price));
+    _levelUpGold.Show(GetLevelUpRequireGold(_userEquipment), *_goldCountText, *_goldCampaignText);
+    RefreshRequireItemIcon();
 }
 
 void EquipDetailDialogView::RefreshRequireItemIcon() {
@@ -58,8 +42,7 @@ void EquipDetailDialogView::RefreshRequireItemIcon() {
     _reinforceCampaignText->SetActive(_isCampaignMaterial);
     _requireItemIcon->GetNode()->SetActive(itemId != 0);
     if (itemId != 0) {
-        const auto stack = CharacterUtility::GetUserItemByItemId(itemId);
-        _requireItemIcon->RefreshIcon(itemId, stack ? static_cast<int>(stack->ItemCount) : 0,
+        _requireItemIcon->RefreshIcon(itemId, Utility::GetItemCount(itemId),
                                       CampaignUtility::GetCalcMaterialValue(Enhancement, quantity));
         _requireItemIcon->InteractableIconButton(true);
     }
@@ -79,7 +62,7 @@ void EquipDetailDialogView::OnClickLevelUpButton() {
 }
 
 bool EquipDetailDialogView::NoticeEndedCampaign() {
-    const bool hasGoldEnded = _isCampaignGold && !IsGoldDiscounted(_levelUpGold);
+    const bool hasGoldEnded = _levelUpGold.HasDiscountEnded();
     if (!hasGoldEnded && (!_isCampaignMaterial || IsMaterialDiscounted())) {
         return false;
     }
@@ -91,7 +74,8 @@ bool EquipDetailDialogView::NoticeEndedCampaign() {
 }
 
 Task<> EquipDetailDialogView::LevelUp() {
-    const Disposable controls = BlockControls();
+    _isFirstReinforce = _isFirstReinforce || !_inputBlock.IsHeld();
+    const auto input = _inputBlock.Hold(_controlGroups);
     if (co_await RaiseLevel()) {
         co_await LevelUpProduction();
         co_await NextFrame();
@@ -123,44 +107,18 @@ Task<bool> EquipDetailDialogView::RaiseLevel() {
 Task<> EquipDetailDialogView::LevelUpProduction() {
     using enum LocalAppConst::EquipmentType;
     RefreshEquipUI();
-    co_await Pulse(_equipIconView->GetNode());
+    co_await _directionContent->Pulse(_equipIconView->GetNode());
     RefreshStatus();
     if (Type() != Weapon && Type() != Familiar) {
-        co_await Pulse(_equipDetailStatusText->GetNode());
+        co_await _directionContent->Pulse(_equipDetailStatusText->GetNode());
         co_return;
     }
     if (_equipment.LongWeaponId() != 0) {
-        co_await Pulse(_longWeaponAttackCountText->GetNode());
+        co_await _directionContent->Pulse(_longWeaponAttackCountText->GetNode());
     }
     if (_equipment.ShortWeaponId() != 0) {
-        co_await Pulse(_shortWeaponAttackCountText->GetNode());
+        co_await _directionContent->Pulse(_shortWeaponAttackCountText->GetNode());
     }
-}
-
-Task<> EquipDetailDialogView::Pulse(Ref<Node> node) {
-    co_await Tweens::Scale(this, node, _effectScale, _effectTime.x);
-    co_await Tweens::Scale(this, node, Vector3::One, _effectTime.y);
-}
-
-Disposable EquipDetailDialogView::BlockControls() {
-    if (_controlBlocks++ == 0) {
-        SetControlsBlocked(true);
-    }
-    return Disposable([this] {
-        if (--_controlBlocks == 0) {
-            SetControlsBlocked(false);
-            _isFirstReinforce = true;
-        }
-    });
-}
-
-void EquipDetailDialogView::SetControlsBlocked(bool isBlocked) {
-    for (const Ref<CanvasGroup>& group : _controlGroups) {
-        if (group) {
-            group->BlocksRaycasts = !isBlocked;
-        }
-    }
-    _shellBlock = isBlocked ? ShellLinks::BlockInput() : Disposable();
 }
 
 } // namespace Quor

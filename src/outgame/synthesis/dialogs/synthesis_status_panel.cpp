@@ -60,11 +60,6 @@ std::array<Status, 3> StatusesOf(const Piece& piece) {
              {TextManager::Get("equip_status_long_attack"), attack(true)}}};
 }
 
-std::array<int, 5> SkillsOf(const Piece& piece) {
-    const MasterData::Equipment row = RowOf(piece);
-    return {row.Skill1(), row.Skill2(), row.Skill3(), row.Skill4(), row.Skill5()};
-}
-
 void ShowAttribute(const Piece& piece, ElementIconView& icon, Text& text) {
     const auto attribute = static_cast<LocalAppConst::AttributeType>(piece.Attribute);
     icon.Refresh(attribute);
@@ -105,8 +100,8 @@ void SynthesisStatusPanel::SetSynthesis(const Piece& before, const Piece& after)
             AddStatus(status.Title, old, status.Value);
         }
     }
-    const auto oldSkills = SkillsOf(before);
-    for (std::size_t slot = 0; const int skillId : SkillsOf(after)) {
+    const auto oldSkills = RowOf(before).SkillList();
+    for (std::size_t slot = 0; const int skillId : RowOf(after).SkillList()) {
         if (skillId != oldSkills[slot++]) {
             AddSkill(skillId);
         }
@@ -120,7 +115,7 @@ void SynthesisStatusPanel::SetNewPiece(const Piece& piece) {
             AddStatus(status.Title, status.Value, status.Value);
         }
     }
-    for (const int skillId : SkillsOf(piece)) {
+    for (const int skillId : RowOf(piece).SkillList()) {
         AddSkill(skillId);
     }
 }
