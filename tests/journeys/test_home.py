@@ -160,7 +160,7 @@ def test_a_campaign_lowers_the_cost_and_is_listed(launch):
     assert "x3" in game.texts()
     game.tap("seasonMerit")
     game.wait("limitTime")
-    assert "Chapters cost less energy." in game.texts()
+    assert "Chapters cost less Energy." in game.texts()
     game.frames(30)
     game.back()
     game.gone("limitTime")

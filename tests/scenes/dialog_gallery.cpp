@@ -156,7 +156,7 @@ class DialogGallery final : public Component {
     void AddHomeLists() {
         Add("boosts", [](Vector3) {
             CustomDialog<ConstantSkilDialogView>::Show(Share(ConstantSkilDialogParameter{
-                .BuffPanelList = {{"2d 4h 10m", {"Chapters cost less energy."}, true},
+                .BuffPanelList = {{"2d 4h 10m", {"Chapters cost less Energy."}, true},
                                   {"12d 1h 5m", {"More coins from every battle.", "One more revival a day."}}}}));
         });
         Add("exchange", [](Vector3) {
