@@ -6,6 +6,7 @@ namespace Quor::LocalServer {
 namespace {
 
 constexpr std::string_view AssetRoute = "AssetBundles/Android/";
+constexpr std::string_view TipsRoute = "webview/tips/";
 
 constexpr std::pair<std::string_view, const char*> ContentTypes[] = {
     {".html", HtmlContentType},    {".css", "text/css"},    {".png", "image/png"},
@@ -32,6 +33,10 @@ std::string AssetFileName(std::string_view name) {
 std::vector<std::string> Candidates(const std::string& root, std::string_view path) {
     if (path.starts_with(AssetRoute)) {
         return {root + "/assets/" + AssetFileName(path.substr(AssetRoute.size()))};
+    }
+    if (path.starts_with(TipsRoute)) {
+        // The pictures hold no words, so one set serves every language's folder.
+        return {root + "/web/" + std::string(TipsRoute) + std::string(path.substr(path.rfind('/') + 1))};
     }
     const std::string page = root + "/web/" + std::string(path);
     return {page, page + ".html", page + "/index.html"};

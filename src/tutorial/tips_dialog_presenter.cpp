@@ -3,8 +3,7 @@
 
 namespace Quor {
 
-/// Shows the pages of tips. The home tab waits for its first frame.
-// TODO(tutorial): the dialog itself.
+/// Tells the home tab when tips can be shown. Their dialog is a widget, since every feature opens it.
 class TipsDialogPresenter final : public Kestrel::PresenterBase {
 public:
     /// After the home tab, which must be listening by then.

@@ -12,6 +12,7 @@
 #include "rules/text/text_manager.h"
 #include "widgets/dialogs/mail_detail_get_dialog.h"
 #include "widgets/dialogs/shop_buy_finish_dialog.h"
+#include "widgets/dialogs/tips_dialog.h"
 #include "widgets/dialogs/user_rank_up_dialog.h"
 
 namespace Quor {
@@ -121,11 +122,10 @@ Task<> QuorDialogUtility::ShowTipsDialog(std::vector<MasterData::TriggerHelp> tr
                                          std::function<void()> shopCallBack, std::function<void()> equipCallBack,
                                          std::function<void()> eventCallBack, bool isShowRandom,
                                          std::function<void()> isShowedTips) {
-    // TODO(tutorial): show `TipsDialogView` until any of its buttons is clicked. It calls `isShowedTips` itself.
-    if (isShowedTips) {
-        isShowedTips();
-    }
-    return {};
+    const auto parameter = Share(TipsDialogParameter{.TriggerHelpList = std::move(triggerHelpList),
+.ShopButtonCallBack = std::move(shopCallBack), .EquipButtonCallBack = std::move(equipCallBack),
+.EventButtonCallBack = std::move(eventCallBack), .IsShowRandom = isShowRandom, .FaidinAction = std::move(isShowedTips)});
+    co_await CustomDialog<TipsDialogView>::Show(parameter, &TipsDialogView::OnClickButton);
 }
 
 Task<> QuorDialogUtility::ShowErrorDialog() {

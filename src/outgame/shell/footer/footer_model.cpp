@@ -114,7 +114,7 @@ void FooterModel::ButtonFook(const MasterData::TriggerHelp& triggerHelp, Trigger
     }
     for (const auto& button : GetComponentsInChildren<Kestrel::DialogButton>()) {
         if (button->GetNode()->Name == triggerHelp.TriggerValue()) {
-            button->GetComponent<Button>()->OnClick().Subscribe(
+            button->GetComponent<Button>()->OnClick().First().Subscribe(
                 this, [triggerHelp] { QuorDialogUtility::ShowTipsDialog(std::vector{triggerHelp}); });
         }
     }
