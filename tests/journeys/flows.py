@@ -197,3 +197,10 @@ def scroll_to_event(game, panel):
 
 def held(game, item_id):
     return sum(item["item_count"] for item in server_account(game)["items"] if item["item_id"] == item_id)
+
+
+def fall_and_give_up(game):
+    """From a running battle to its result, or the error in its place. The offer of a revival runs out."""
+    game.send("fall")
+    game.wait("revive_dialog")
+    game.until(lambda: game.find("result_dialog") or game.find("common_dialog"), 30)

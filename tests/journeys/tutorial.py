@@ -23,7 +23,11 @@ STEPS = {
     "EndTutorialText": None,
 }
 # What gets past the dialogs between two steps.
-ANSWERS = ("okButton", "decisionButton", "windowButton", "detailBackgroundButton")
+ANSWERS = ("okButton", "windowButton", "detailBackgroundButton", "positiveButton", "neutralButton", "negativeButton")
+GREETING_ANSWERS = ("okButton", "achievementButtonCopy", "timeBonusButtonCopy", "neutralButton", "closeButton",
+                    "positiveButton", "modalTrigger")
+INTERRUPTIONS = ("result_dialog", "common_dialog")
+CALM_LOOKS = 3
 PATIENCE_SECONDS = 600
 
 
@@ -40,7 +44,7 @@ def start_tutorial(game):
 
 
 def play_to_step(game, goal, on_step=lambda step: None):
-    """Does what the tutorial asks until the step `goal` shows. `on_step` hears of each step as it opens."""
+    """Does what the tutorial asks until `goal`, a step or a scene, shows. `on_step` hears of each step as it opens."""
     bot = Bot(game)
     deadline, last = bot.now() + PATIENCE_SECONDS, None
     while bot.now() < deadline:
@@ -48,15 +52,17 @@ def play_to_step(game, goal, on_step=lambda step: None):
         if step and step != last:
             last = step
             on_step(step)
-        if step == goal:
+        if goal in (step, game.scene()):
             return
         if STEPS.get(step):
             game.ask("tap", STEPS[step], 1)
             game.frames(15)
+        elif game.scene() == "Title" and game.ask("tap", "title/startButton", 1)["ok"]:
+            game.frames(60)
         elif game.find("skipView"):
             skip_story(game)
-        elif game.scene() == "Battle" and game.find("touchSurface") and not game.find("result_dialog"):
-            bot.play(until=lambda battle: current_step(game) != step, step=0.3, dialogs=("result_dialog",))
+        elif game.scene() == "Battle" and game.find("touchSurface") and not any(map(game.find, INTERRUPTIONS)):
+            bot.play(until=lambda battle: current_step(game) != step, step=0.3, dialogs=INTERRUPTIONS)
         else:
             _answer(game)
     raise AssertionError(f"the tutorial did not get from {last} to {goal}: {game.texts()}")
@@ -78,8 +84,26 @@ def play_tutorial(game):
     log_in(game)
 
 
-def _answer(game):
-    tappable = {item["path"].rpartition("/")[2] for item in game.tree() if item["tappable"]}
-    if answer := next((name for name in ANSWERS if name in tappable), None):
-        game.ask("tap", answer, 1)
+def pass_greetings(game):
+    """Closes what greets the player at home, and follows its pointers, until Play has stayed tappable for a while.
+    Gives the names of the dialogs and pointers met."""
+    met, calm = [], 0
+    for _ in range(PATIENCE_SECONDS):
+        goal = game.find("startButton")
+        calm = calm + 1 if goal and goal["tappable"] else 0
+        if calm > CALM_LOOKS:
+            return met
+        if not calm and (path := _answer(game, GREETING_ANSWERS)):
+            met.append(path.split("/")[2] if "/dialogs/" in path else path.rpartition("/")[2])
+        game.frames(15)
+    raise AssertionError(f"the greetings did not end: {met} {game.texts()}")
+
+
+def _answer(game, answers=ANSWERS):
+    """Taps the first of these that can be tapped, and gives its path."""
+    tappable = {item["path"].rpartition("/")[2]: item["path"] for item in game.tree() if item["tappable"]}
+    path = next((tappable[name] for name in answers if name in tappable), None)
+    if path:
+        game.ask("tap", path, 1)
     game.frames(15)
+    return path

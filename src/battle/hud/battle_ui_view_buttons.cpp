@@ -6,6 +6,7 @@
 #include "battle/hud/battle_ui_view.h"
 #include "battle/hud/gauges/party_gauges.h"
 #include "battle/units/player.h"
+#include "engine/input/input.h"
 #include "engine/loop/time.h"
 #include "engine/reactive/streams.h"
 #include "engine/ui/controls/button.h"
@@ -167,6 +168,8 @@ void BattleUIView::AddTutorialTargets() {
 
     Streams::EveryFrame().Subscribe(this, [this] {
         if (TutorialManager::Instance()->CheckReachedTutorial(Step::BattleRageMode_2)) {
+            // Only the finger that slid off is refused: the one thing to tap must not stay off after it.
+            _isExitChangeCharaButton = _isExitChangeCharaButton && !Input::Touches().empty();
             _changeCharaButton->Interactable = CanTakeChangeClick() && IsMaxLimit;
         }
     });

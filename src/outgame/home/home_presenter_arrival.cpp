@@ -19,6 +19,7 @@
 #include "rules/agents/character_utility.h"
 #include "rules/box_gacha.h"
 #include "rules/text/text_manager.h"
+#include "widgets/dialogs/quor_dialog_utility.h"
 #include "widgets/dialogs/recovery_action_point_dialog.h"
 
 namespace Quor {
@@ -71,6 +72,7 @@ Task<> HomePresenter::ShowDialogs() {
             co_return;
         }
     }
+    co_await WaitWhile(QuorDialogUtility::IsOpen); // The login cards would play unseen behind the tab's tips.
     co_await ShowEventLoginBonusDialog();
     co_await ShowLoginBonusDialog();
     co_await ShowExchangeItemsDialog();
