@@ -123,8 +123,11 @@ Task<> QuorDialogUtility::ShowTipsDialog(std::vector<MasterData::TriggerHelp> tr
                                          std::function<void()> eventCallBack, bool isShowRandom,
                                          std::function<void()> isShowedTips) {
     const auto parameter = Share(TipsDialogParameter{.TriggerHelpList = std::move(triggerHelpList),
-.ShopButtonCallBack = std::move(shopCallBack), .EquipButtonCallBack = std::move(equipCallBack),
-.EventButtonCallBack = std::move(eventCallBack), .IsShowRandom = isShowRandom, .FaidinAction = std::move(isShowedTips)});
+                                                     .ShopButtonCallBack = std::move(shopCallBack),
+                                                     .EquipButtonCallBack = std::move(equipCallBack),
+                                                     .EventButtonCallBack = std::move(eventCallBack),
+                                                     .IsShowRandom = isShowRandom,
+                                                     .FaidinAction = std::move(isShowedTips)});
     co_await CustomDialog<TipsDialogView>::Show(parameter, &TipsDialogView::OnClickButton);
 }
 
