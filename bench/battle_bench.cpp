@@ -9,8 +9,10 @@
 #include "tests/support/battle_test.h"
 #include "tests/support/live_window.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
+#include "battle/buffs/buff_manager.h"
 
 #include <algorithm>
+#include <set>
 
 namespace Quor {
 namespace {
@@ -22,18 +24,21 @@ constexpr int WarmUpFrames = 300;
 constexpr int MeasuredFrames = 1200;
 
 constexpr std::array EnemyIds{1001, 1002};
-constexpr int AllyId = 511;
+constexpr std::array AllyIds{501, 503};
+/// A late run's: attack, speed, critical, ricochet, multishot, pierce, bounce, two more directions, blaze, venom, chain
+/// lightning, two circles and three conditional bonuses.
+constexpr std::array SkillIds{10010, 10010, 10020, 10030, 10070, 10080, 10090, 10100, 10110, 10120,
+                              10150, 10152, 10190, 10230, 10240, 11002, 11010, 11011};
 constexpr int HostileWeaponId = 10021;
 constexpr int EndlessHp = 1'000'000'000;
-constexpr float EndlessTime = 1e6F;
 constexpr float FieldReach = 11;
 constexpr float BulletHeight = 0.6F;
 constexpr float BulletSpeed = 6;
 
-/// The real battle on a 25 x 25 field where nobody falls, and every bullet that ends is fired anew.
+/// The real battle on a 25 x 25 field where nobody falls, and every bullet that stops is replaced at once.
 class CrowdedBattle final : public BattleTest {
 public:
-    explicit CrowdedBattle(std::size_t bulletCount) : _bullets(bulletCount) {
+    explicit CrowdedBattle(std::size_t bulletCount) : _slots(bulletCount) {
         TestTables::Use<MasterData::Floors>({{{"BinaryIdentifier", "benchmark_01"}, {"WallGroupId", 1}}});
         UseFloor(1);
         StartArena();
@@ -43,38 +48,80 @@ public:
             _enemy = enemy;
         }
         for (int i = 0; i < AllyCount; ++i) {
-            SummonAlly();
+            AddAlly(AllyIds.at(i % AllyIds.size()));
         }
+        std::ranges::for_each(SkillIds, GrantSkill);
         ThePlayer()->MaxHitPoint = EndlessHp;
         RunUntilDone(BattlePoolManager::Instance()->LoadObject(PoolType::BulletModel, _hostileWeapon.AmmoModel()));
     }
 
+    ~CrowdedBattle() override {
+        for (Slot& slot : _slots) {
+            slot.Watch.Dispose();
+        }
+    }
+
     void RunFrame() {
         Heal();
-        for (std::size_t i = 0; i < _bullets.size(); ++i) {
-            if (!_bullets[i] || _bullets[i]->IsReturned()) {
-                _bullets[i] = i % 2 == 0 ? Fire(_enemy, _hostileWeapon) : Fire(Agent(), Agent()->Weapon);
+        for (std::size_t index = 0; index < _slots.size(); ++index) {
+            if (!_slots[index].IsFlying) {
+                Refill(index);
             }
+            _slots[index].Before = _slots[index].Bullet->GetNode()->Position();
         }
         Loop::RunFrames();
     }
 
+    /// What the last frame was made of, so that a figure cannot be good for lack of work.
+    void Count(benchmark::State& state) const {
+        std::set<int> moved;
+        for (const Slot& slot : _slots) {
+            if (slot.Bullet->GetNode()->Position() != slot.Before) {
+                moved.insert(slot.Bullet->InstanceId());
+            }
+        }
+        const auto isDebuffed = [](Ref<EnemyUnit> enemy) {
+            return enemy->BuffManager->HasBuffEffect(BuffEffectId::Burned) || enemy->BuffManager->HasBuffEffect(BuffEffectId::Poisoned);
+        };
+        const auto hasMoved = [](const auto& ally) { return ally.first->Position() != ally.second; };
+        state.counters["moving"] = static_cast<double>(moved.size());
+        state.counters["debuffed"] = static_cast<double>(std::ranges::count_if(Enemies(), isDebuffed));
+        state.counters["allies_moved"] = static_cast<double>(std::ranges::count_if(_allyStarts, hasMoved));
+    }
+
 private:
+    struct Slot {
+        Ref<UnitBulletBase> Bullet;
+        /// A bullet that has hit something lingers for its sparks, and may then be rented by anybody.
+        bool IsFlying = false;
+        Subscription Watch;
+        /// Where it was before the frame.
+        Vector3 Before;
+    };
+
     void TestBody() override {}
+
+    void Refill(std::size_t index) {
+        Slot& slot = _slots[index];
+        slot.Watch.Dispose();
+        slot.Bullet = index % 2 == 0 ? Fire(_enemy, _hostileWeapon) : Fire(Agent(), Agent()->Weapon);
+        slot.IsFlying = true;
+        slot.Watch = slot.Bullet->OnPostProcEvent().Subscribe(Battle(), [&slot] { slot.IsFlying = false; });
+    }
 
     static Ref<UnitBase> Agent() { return ThePlayer()->CurrentUnit(); }
     static Vector3 RandomSpot() {
         return {Random::Range(-FieldReach, FieldReach), 0, Random::Range(-FieldReach, FieldReach)};
     }
 
-    static void SummonAlly() {
-        const std::string model = MasterUtility::GetCharacter(AllyId).ClonePrefab();
-        const auto ally =
-            RunUntilDone(BattlePoolManager::Instance()->RentAsync<TemporaryFamiliarUnit>(PoolType::Familiar, model));
-        ally->SetStatus(/*equipmentLevel=*/1);
-        ally->Initialize(AllyId, EndlessTime, /*isCollisionDestroy=*/false);
+    void AddAlly(int characterId) {
+        const std::string model = MasterUtility::GetCharacter(characterId).Model();
+        const auto ally = RunUntilDone(BattlePoolManager::Instance()->RentAsync<FamiliarUnit>(PoolType::Familiar, model));
+        ally->SetParentUnit(ThePlayer()->CurrentUnit());
+        ally->Initialize(characterId);
         ally->GetNode()->SetPosition(RandomSpot());
         ally->GetNode()->SetActive(true);
+        _allyStarts.emplace_back(ally->GetNode(), ally->GetNode()->Position());
     }
 
     static Ref<UnitBulletBase> Fire(Ref<UnitBase> unit, const MasterData::Weapon& weapon) {
@@ -87,7 +134,8 @@ private:
 
     MasterData::Weapon _hostileWeapon = MasterUtility::GetWeapon(HostileWeaponId);
     Ref<UnitBase> _enemy;
-    std::vector<Ref<UnitBulletBase>> _bullets;
+    std::vector<Slot> _slots;
+    std::vector<std::pair<Ref<Node>, Vector3>> _allyStarts;
 };
 
 /// The first chapter as it is, with a player who is kept alive and takes every skill offered.
@@ -152,6 +200,7 @@ void RunCrowdedBattle(benchmark::State& state, FrameMeter::Clock clock) {
     for (auto _ : state) {
         battle.RunFrame();
     }
+    battle.Count(state);
 }
 
 /// Whole frames, without drawing. The argument is the number of live bullets.

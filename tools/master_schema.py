@@ -61,7 +61,11 @@ def _read_file(path):
             rows[name] = columns
 
 
+def _sort_name(table):
+    return f"SystemVoices {table.root}" if table.root.startswith("Veyra") else table.root
+
+
 def read_tables():
-    """Every table of the schema: those with a file first, by name."""
+    """Every table of the schema: those with a file first, by name, but the agents' tables ahead of the texts."""
     tables = [table for path in SCHEMA_FOLDER.glob("*.fbs") for table in _read_file(path)]
-    return sorted(tables, key=lambda table: (not table.has_file, table.root))
+    return sorted(tables, key=lambda table: (not table.has_file, _sort_name(table)))

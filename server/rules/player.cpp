@@ -17,7 +17,8 @@ Player::Player(const Call& call, LocalServer::Account account)
 
 Player Player::LoggedIn(const Call& call) {
     Require(call.Session->AccountId, Code::SessionError);
-    Require(!call.Scenario.Banned, Code::UserBanned);
+    // A ban ends the session, and the next login says why.
+    Require(!call.Scenario.Banned, Code::SessionError);
     auto account = call.Accounts.Load(*call.Session->AccountId);
     Require(account, Code::UserNotFound);
     return {call, std::move(*account)};

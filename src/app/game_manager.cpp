@@ -72,7 +72,7 @@ bool GameManager::IsLoadedValue() {
 Task<int> GameManager::SetupMasterData(std::string masterCryptoKey) {
     const Ref<Kestrel::MasterDataManager> masterData = Kestrel::MasterDataManager::Instance();
     Kestrel::MasterDataManager::Release();
-    masterData->DownloadDelegate = Server::App::AppGetMasterDataPost;
+    masterData->DownloadDelegate = [](std::string savePath) { return Server::App::AppGetMasterDataPost(savePath); };
     try {
         co_await masterData->LoadLocalAsync();
         co_await masterData->LoadAsync(std::move(masterCryptoKey));

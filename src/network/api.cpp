@@ -71,9 +71,22 @@ Task<ApiResult> Api::SendRequest(std::string url, BodyWriter writeBody, DataRead
     }
 }
 
-Task<ApiResponse<std::string>> Api::PostBinaryRequest(std::string url, std::string savePath) {
+Api::BodyWriter Api::WriterOf(Bytes jsonBytes) {
+    return [json = std::move(jsonBytes)] { return std::string(json.begin(), json.end()); };
+}
+
+Api::Download Api::PostBinaryRequest(std::string url, std::string savePath, DownloadProgress progress) {
+    return PostBinaryRequest(std::move(url), Bytes(), std::move(savePath), std::move(progress));
+}
+
+Api::Download Api::PostBinaryRequest(std::string url, Bytes jsonBytes, std::string savePath, DownloadProgress progress) {
+    return SendBinaryRequest(std::move(url), WriterOf(std::move(jsonBytes)), std::move(savePath), std::move(progress));
+}
+
+Api::Download Api::SendBinaryRequest(std::string url, BodyWriter writeBody, std::string savePath, DownloadProgress progress) {
     try {
-        const Http::Request request = BuildRequest(url, {});
+        Http::Request request = BuildRequest(url, writeBody());
+        request.Progress = std::move(progress);
         Http::Response reply = co_await RunInBackground([request, savePath] { return DownloadTo(request, savePath); });
         if (!IsFile(reply)) {
             co_return {ResponseResolver->Resolve(reply, nullptr)};

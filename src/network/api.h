@@ -1,11 +1,18 @@
 #pragma once
 
+#include "base/bytes.h"
 #include "base/nullable_text.h"
+#include "base/record.h"
 #include "base/shared.h"
 #include "engine/async/task.h"
 
 #include <functional>
+#include <memory>
 #include <string>
+
+namespace Quor::Http {
+struct Progress;
+}
 
 namespace Quor::Json {
 class Value;
@@ -75,9 +82,18 @@ public:
     static Task<ApiResponse<Response>> Post(std::string url, Request body);
     template <class Response>
     static Task<ApiResponse<Response>> Post(std::string url);
+    /// For a body that is JSON already.
+    template <class Response>
+    static Task<ApiResponse<Response>> Post(std::string url, Bytes jsonBytes);
+
+    using Download = Task<ApiResponse<std::string>>;
+    using DownloadProgress = std::shared_ptr<Http::Progress>;
 
     /// Downloads a file, for as long as bytes keep coming. `savePath` is replaced only by a complete download.
-    static Task<ApiResponse<std::string>> PostBinaryRequest(std::string url, std::string savePath);
+    static Download PostBinaryRequest(std::string url, std::string savePath, DownloadProgress progress = {});
+    static Download PostBinaryRequest(std::string url, Bytes jsonBytes, std::string savePath, DownloadProgress progress = {});
+    template <Record Request>
+    static Download PostBinaryRequest(std::string url, Request body, std::string savePath, DownloadProgress progress = {});
 
 private:
     using BodyWriter = std::function<std::string()>;
@@ -85,6 +101,8 @@ private:
     template <class Response>
     static Task<ApiResponse<Response>> PostAndRead(std::string url, BodyWriter writeBody);
     static Task<ApiResult> SendRequest(std::string url, BodyWriter writeBody, DataReader readData);
+    static Download SendBinaryRequest(std::string url, BodyWriter writeBody, std::string savePath, DownloadProgress progress);
+    static BodyWriter WriterOf(Bytes jsonBytes);
 };
 
 } // namespace Quor::Kestrel::Network

@@ -51,6 +51,17 @@ Task<ApiResponse<Response>> Api::Post(std::string url) {
 }
 
 template <class Response>
+Task<ApiResponse<Response>> Api::Post(std::string url, Bytes jsonBytes) {
+    return PostAndRead<Response>(std::move(url), WriterOf(std::move(jsonBytes)));
+}
+
+template <Record Request>
+Api::Download Api::PostBinaryRequest(std::string url, Request body, std::string savePath, DownloadProgress progress) {
+    const auto writeBody = [body = std::move(body)] { return Json::Serialize(body); };
+    return SendBinaryRequest(std::move(url), writeBody, std::move(savePath), std::move(progress));
+}
+
+template <class Response>
 Task<ApiResponse<Response>> Api::PostAndRead(std::string url, BodyWriter writeBody) {
     Shared<Response> data;
     DataReader readData;

@@ -50,7 +50,7 @@ void RecoveryActionPoint() {
         return;
     }
     const TimeSpan untilFull = user->ActionPointRecoveredAt.Value() - ServerClock().Now();
-    RegisterChannel(LocalAppConst::NotificationchannelId, ApplicationName, "スタミナ全回復");
+    RegisterChannel(LocalAppConst::NotificationchannelId, ApplicationName, TextManager::GetFixedText("スタミナ全回復"));
     AllClear();
     AddSchedule(TextManager::Get("recovery_actionpoint_noticetitle"),
                 TextManager::Get("recovery_actionpoint_noticemessage"), 1, TruncateToInt(untilFull.TotalSeconds()),

@@ -25,7 +25,7 @@ void SelectableClickSound::OnPointerClick(PointerEvent&) {
 
 bool SelectableClickSound::IsControlUsable() const {
     const Ref<Selectable> control = GetComponent<Selectable>();
-    return !control || (control->IsEnabled() && control->AcceptsTaps());
+    return !control || (control->IsEnabled() && control->CanInteract());
 }
 
 } // namespace Quor

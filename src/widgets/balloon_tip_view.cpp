@@ -6,6 +6,7 @@
 #include "engine/ui/graphics/text.h"
 #include "engine/ui/layout/layout_groups.h"
 #include "framework/extensions/transform_extensions.h"
+#include "engine/reactive/streams.h"
 
 #include <algorithm>
 #include <cmath>
@@ -31,6 +32,15 @@ void BalloonTipView::Show(std::string text, Vector3 position, Vector2 relativeLo
     _tipText->SetText(std::move(text));
 
     _placement = {position, relativeLocalPosition, tailPosition, isBottom};
+    if (_isStretch) {
+        Appear();
+    } else {
+        Hide();
+        _appearance = Streams::NextFrame().Subscribe(this, [this] { Appear(); });
+    }
+}
+
+void BalloonTipView::Appear() {
     _shownAtFrame = Time::FrameCount();
     GetNode()->SetActive(true);
     Place();
@@ -44,6 +54,7 @@ void BalloonTipView::SetMoucePointerShow(std::string text, Vector3 position, flo
 }
 
 void BalloonTipView::Hide() {
+    _appearance.Dispose();
     GetNode()->SetActive(false);
 }
 
@@ -59,20 +70,25 @@ void BalloonTipView::LateUpdate() {
 }
 
 void BalloonTipView::Place() {
-    SetBalloonPosition(_placement.IsBottom);
-    if (IsProtrudesTextAreaFromScreen()) {
-        SetBalloonPosition(!_placement.IsBottom);
+    const auto [position, offset, tail, isBottom] = _placement;
+    SetBalloonPosition(position, offset, tail, isBottom);
+    if (_isStretch && IsProtrudesTextAreaFromScreen()) {
+        SetBalloonPosition(position, offset, tail, !isBottom);
     }
     KeepWithinScreenWidth();
 }
 
-void BalloonTipView::SetBalloonPosition(bool isBottom) {
-    const float side = isBottom ? 1 : -1;
-    const Vector2 offset{_placement.Offset.x, side * std::min(std::abs(_placement.Offset.y), _maxOffset)};
+void BalloonTipView::SetBalloonPosition(Vector3 position, Vector2 relativeLocalPosition, TailPosition tailPosition, bool isBottom) {
+    _placement = {position, relativeLocalPosition, tailPosition, isBottom};
+    const float distance = std::min(std::abs(relativeLocalPosition.y), _maxOffset);
     const Ref<RectTransform> point = GetComponent<RectTransform>();
-    point->SetScreenPosition({_placement.Position.x, _placement.Position.y});
-    point->SetAnchoredPosition(point->AnchoredPosition() + offset);
+    point->SetScreenPosition(position.XY());
+    point->SetAnchoredPosition(point->AnchoredPosition() + Vector2{relativeLocalPosition.x, isBottom ? distance : -distance});
+    FitTextAreaToTail(isBottom);
+}
 
+void BalloonTipView::FitTextAreaToTail(bool isBottom) {
+    const float side = isBottom ? 1 : -1;
     const Vector2 half = _textArea->Size() / 2;
     float shift = 0;
     if (_placement.Tail != TailPosition::Center) {

@@ -29,7 +29,7 @@ public:
 
     /// The tail points at the world point `position`, moved by `relativeLocalPosition`, but no further up or down than
     /// the template's `maxOffset`. With `isBottom` the balloon stands above it. One that would leave the screen goes to
-    /// the other side.
+    /// the other side. Without the template's `isStretch` it never changes sides, and shows a frame later.
     virtual void Show(std::string text, Vector3 position, Vector2 relativeLocalPosition,
                       TailPosition tailPosition = TailPosition::Center, bool isBottom = false);
     /// Opens towards the middle of the screen from where the pointer is.
@@ -44,6 +44,16 @@ public:
     bool IsShow() const { return GetNode()->IsActiveSelf(); }
     void SetActiveText(bool isActive);
 
+    // The steps of showing
+
+    void SetBalloonPosition(Vector3 position, Vector2 relativeLocalPosition,
+                            TailPosition tailPosition = TailPosition::Center, bool isBottom = false);
+    /// Puts the text area, whatever its size, against the tail.
+    void FitTextAreaToTail(bool isBottom);
+    bool IsProtrudesTextAreaFromScreen() const;
+    /// Fills up the last of several rows with the template's `spaceIconOrigin`, if it has one.
+    void SetSpaceIcon(int itemListCount, int horizontalMax);
+
 private:
     struct Entry;
 
@@ -57,8 +67,7 @@ private:
     void LateUpdate() override;
     void OnDisable() override { Hide(); }
     void Place();
-    void SetBalloonPosition(bool isBottom);
-    bool IsProtrudesTextAreaFromScreen() const;
+    void Appear();
     void KeepWithinScreenWidth();
     void ShowEntries(const std::vector<Entry>& entries, int horizontalMax);
     void AddIcon(const Entry& entry);
@@ -69,11 +78,15 @@ private:
     Ref<ItemIconView> _itemIconView;
     Ref<EquipIconView> _equipIconView;
     Ref<RectTransform> _tail;
+    OptionalRef<Node> _spaceIconOrigin;
     float _maxOffset = 0;
-    FIELDS(_textArea, _tipText, _iconGrid, _itemIconView, _equipIconView, _tail, _maxOffset)
+    /// The text area grows with its text. Otherwise the template gives it a height.
+    bool _isStretch = true;
+    FIELDS(_textArea, _tipText, _iconGrid, _itemIconView, _equipIconView, _tail, _spaceIconOrigin, _maxOffset, _isStretch)
 
     Placement _placement;
     int _shownAtFrame = 0;
+    Subscription _appearance;
 };
 
 } // namespace Quor

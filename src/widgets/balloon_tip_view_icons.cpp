@@ -72,7 +72,17 @@ void BalloonTipView::ShowEntries(const std::vector<Entry>& entries, int horizont
     for (const Entry& entry : entries) {
         AddIcon(entry);
     }
+    SetSpaceIcon(static_cast<int>(entries.size()), columns);
     Place();
+}
+
+void BalloonTipView::SetSpaceIcon(int itemListCount, int horizontalMax) {
+    if (!_spaceIconOrigin || horizontalMax <= 0 || itemListCount < horizontalMax) {
+        return;
+    }
+    for (int cell = itemListCount; cell % horizontalMax != 0; ++cell) {
+        Clone(_spaceIconOrigin, _iconGrid->GetNode())->SetActive(true);
+    }
 }
 
 void BalloonTipView::AddIcon(const Entry& entry) {

@@ -4,6 +4,7 @@
 #include "platform/services/game_service.h"
 #include "platform/services/links.h"
 #include "tests/support/engine_test.h"
+#include "app/services/firebase_authentication_manager.h"
 
 namespace Quor {
 namespace {
@@ -34,6 +35,19 @@ TEST_F(ServicesTest, EachProviderGivesItsOwnLastingToken) {
         EXPECT_EQ(Await(auth->GetAuthenticationIdToken(type)), token);
         EXPECT_EQ(Await(auth->UnLinkAuthentication(type)), !token.empty());
     }
+}
+
+TEST_F(ServicesTest, ATokenSignsInOnceTheServiceIsUp) {
+    const auto manager = New<FirebaseAuthenticationManager>();
+    EXPECT_FALSE(Await(manager->LoginFirebaseAccountForApple("token")));
+    ASSERT_TRUE(Await(manager->Initialize()));
+    EXPECT_FALSE(Await(manager->LoginFirebaseAccountForApple("")));
+    EXPECT_TRUE(Await(manager->LoginFirebaseAccountForApple("token")));
+
+    const std::string password = FirebaseAuthenticationManager::GeneratePassword();
+    EXPECT_EQ(password.size(), 16u);
+    EXPECT_EQ(password.find_first_not_of("0123456789abcdefghijklmnopqrstuvwxyz"), std::string::npos);
+    EXPECT_NE(password, FirebaseAuthenticationManager::GeneratePassword());
 }
 
 TEST_F(ServicesTest, AnOddLineAnswerGivesNoToken) {

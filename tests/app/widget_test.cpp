@@ -2,6 +2,9 @@
 #include "app/scroll/snap_scroll_rect.h"
 #include "engine/assets/templates.h"
 #include "tests/support/game_test.h"
+#include "widgets/balloon_tip_view.h"
+#include "platform/services/local_notifications.h"
+#include "framework/components/set_device_rotate.h"
 
 namespace Quor {
 
@@ -48,6 +51,82 @@ TEST_F(Widgets, ATapLocksAllButtonsWithoutTouchingTheirOwnSwitch) {
     Loop::RunSeconds(0.35);
     EXPECT_TRUE(second->AcceptsTaps());
     EXPECT_FALSE(first->AcceptsTaps());
+}
+
+TEST_F(Widgets, AClickFromCodeTakesTheLockAndOnlyThatButtonLooksDisabled) {
+    Show(R"(<Row><Button name="a"/><Button name="b"/></Row>)");
+    const auto looksDisabled = [&](std::string_view name) {
+        Appearance appearance;
+        Get<QuorButton>(name)->Affect(appearance);
+        return appearance.Grey;
+    };
+
+    Get<QuorButton>("a")->Click();
+    EXPECT_FALSE(Get<QuorButton>("b")->AcceptsTaps());
+    EXPECT_TRUE(Get<QuorButton>("b")->CanInteract()) << "its click sound goes by this";
+    EXPECT_TRUE(looksDisabled("a"));
+    EXPECT_FALSE(looksDisabled("b"));
+    Loop::RunSeconds(0.35);
+    EXPECT_FALSE(looksDisabled("a"));
+}
+
+TEST_F(Widgets, ARestingFingerSpoilsATapUnlessMultiTouchIsOn) {
+    Show(R"(<Button name="a" anchor="center"/>)");
+    int clicks = 0;
+    Get<QuorButton>("a")->OnClick().Subscribe(_root, [&] { ++clicks; });
+    const auto clicksWithSecondFinger = [&](bool isMultiTouch) {
+        QuorButton::SetMultiTapActive(isMultiTouch);
+        Input::InjectPointerDown({270, 480});
+        Input::InjectPointerDown({20, 20}, 1);
+        Input::InjectPointerUp({270, 480});
+        Loop::RunFrames(3);
+        Input::InjectPointerUp({20, 20}, 1);
+        Loop::RunSeconds(0.35);
+        return std::exchange(clicks, 0);
+    };
+
+    EXPECT_EQ(clicksWithSecondFinger(true), 1);
+    EXPECT_EQ(clicksWithSecondFinger(false), 0);
+    Tap("a");
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(Widgets, ARigidBalloonComesAFrameLateAndNeverChangesSides) {
+    Show(R"(<Include template="ui/widgets/balloon_tip" name="rigid" isStretch="false"/>
+            <Include template="ui/widgets/balloon_tip" name="stretching"/>)");
+    const auto rigid = Get<BalloonTipView>("rigid");
+    const auto stretching = Get<BalloonTipView>("stretching");
+    for (const auto& balloon : {rigid, stretching}) {
+        balloon->Show("Tip", {270, 950, 0}, {}, BalloonTipView::TailPosition::Center, /*isBottom=*/true);
+    }
+    EXPECT_FALSE(rigid->IsShow());
+    Loop::RunFrames(2);
+    EXPECT_TRUE(rigid->IsShow());
+    EXPECT_TRUE(rigid->IsProtrudesTextAreaFromScreen());
+    EXPECT_FALSE(stretching->IsProtrudesTextAreaFromScreen());
+}
+
+TEST_F(Widgets, ABalloonFillsUpOnlyTheLastOfSeveralRows) {
+    Show(R"(<Include template="ui/widgets/balloon_tip" name="balloon"/>)");
+    const auto balloon = Get<BalloonTipView>("balloon");
+    for (const auto [icons, cells] : {std::pair{4, 4}, {7, 10}, {10, 10}}) {
+        balloon->Show("", {270, 480, 0}, {});
+        balloon->ShowItemIcon(std::vector(icons, MasterUtility::GetItem(100003)), 5);
+        Loop::RunFrames(1);
+        EXPECT_EQ(balloon->GetNode()->FindDescendant("iconGrid")->Children().size(), cells);
+    }
+}
+
+TEST_F(Widgets, TheDevelopersToolsScheduleANoticeAndTurnTheScreenForAWhile) {
+    Show(R"(<Button name="check" component="LocalPushNotificationCheck SetDeviceRotate" anchor="center"/>)");
+    Tap("check");
+    EXPECT_EQ(LocalNotifications::Received().Scheduled.size(), 1u);
+
+    Get<Kestrel::SetDeviceRotate>("check")->ToggleRotate();
+    EXPECT_EQ(ScreenRotation::Current.Orientation, ScreenRotation::Orientation::LandscapeLeft);
+    _root->Destroy();
+    Loop::RunFrames(1);
+    EXPECT_EQ(ScreenRotation::Current, ScreenRotation::State());
 }
 
 TEST_F(Widgets, APagerSnapsBackOrTurnsOnePage) {

@@ -347,8 +347,12 @@ TEST_F(BuffsInBattle, AnAttacksOwnBuffSetLeavesTheUnitsWalkingAlone) {
     const LayerMask water = Layers::Mask({BattleLayers::Water});
     ASSERT_TRUE(agent->CapsuleColliderInfo.ObstacleLayerMask & water);
     GrantSkill(WaterWalker);
-    SetFor(agent)->Dispose();
+    const auto attacksSet = SetFor(agent);
+    attacksSet->AddBuffInfo(WaterWalker);
+    attacksSet->Dispose();
     EXPECT_FALSE(agent->CapsuleColliderInfo.ObstacleLayerMask & water);
+    agent->BuffManager->RemoveBuffInfo(WaterWalker);
+    EXPECT_TRUE(agent->CapsuleColliderInfo.ObstacleLayerMask & water);
 }
 
 } // namespace

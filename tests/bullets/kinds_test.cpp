@@ -207,6 +207,24 @@ TEST_F(BulletKinds, RushAreaOpensAfterItsWaitUnlessStopped) {
     EXPECT_EQ(PlayerHits, 1);
 }
 
+TEST_F(BulletKinds, AChildWeaponWithoutWarningAimsEachVolleyAnew) {
+    const auto enemy = Dummy(0, 2);
+    TestTables::Use<MasterData::Buffs>(
+        {{{"BuffEffectId", BuffEffectId::MultiAttack}, {"ValueA", "500"}, {"ValueD", "2"}}});
+    const auto weapon = Weapons({
+        {{"AmmoModel", "bullet_fireball"}, {"AmmoSpeed", 500}, {"ChildWeapon", 2}},
+        {{"AmmoModel", "bullet_ember"}, {"AmmoSpeed", 500}, {"AttackInterval", 2000}, {"Buff1", 1}},
+    });
+    const auto carrier = Fire(ShotOf(enemy, weapon), Vector3::Left);
+    PlacePlayer({-5, 0, -4});
+    ASSERT_TRUE(RunUntil([] { return BulletCount() == 2; }));
+    PlacePlayer({5, 0, -4});
+    ASSERT_TRUE(RunUntil([] { return BulletCount() == 3; }));
+
+    const auto goesRight = [](Ref<UnitBulletBase> bullet) { return bullet->MoveDirection().x > 0; };
+    EXPECT_EQ(std::ranges::count_if(FindComponents<UnitBulletBase>(), goesRight), 1);
+}
+
 TEST_F(BulletKinds, ChildWeaponWarnsAlongItsVolleyAndEndsWithItsCarrier) {
     const auto enemy = Dummy(0, 2);
     TestTables::Use<MasterData::Buffs>({

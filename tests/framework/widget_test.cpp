@@ -7,6 +7,8 @@
 #include "framework/dialogs/dialog.h"
 #include "framework/scroll/infinite_scroll_view.h"
 #include "tests/support/engine_test.h"
+#include "framework/scroll/pinch_scaler.h"
+#include "engine/loop/time.h"
 
 #include <gmock/gmock.h>
 
@@ -128,6 +130,15 @@ TEST_F(WidgetTest, APinchZoomsAndEasesBack) {
     EXPECT_EQ(wrapper->LocalScale().x, 2);
 
     Input::InjectPointerCancel();
+    Loop::RunSeconds(2);
+    EXPECT_EQ(wrapper->LocalScale().x, 1.5F);
+
+    const auto scaler = wrapper->Parent()->GetComponent<PinchScaler>();
+    for (const double until = Time::Now() + 1; Time::Now() < until; Loop::RunFrames(1)) {
+        scaler->ControlByAxis(1);
+    }
+    EXPECT_NEAR(wrapper->LocalScale().x, 2.5F, 0.05F);
+    scaler->ControlByAxis(0);
     Loop::RunSeconds(2);
     EXPECT_EQ(wrapper->LocalScale().x, 1.5F);
 }

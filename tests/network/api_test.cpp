@@ -7,6 +7,7 @@
 #include "network/endpoints/user.h"
 #include "platform/http/http.h"
 #include "tests/network/api_fixture.h"
+#include "network/api_post.h"
 
 #include <gmock/gmock.h>
 
@@ -164,6 +165,21 @@ TEST_F(ApiTest, OnlyACompleteDownloadReplacesTheFile) {
     Remote.Queue(download.substr(0, download.size() - 2));
     EXPECT_EQ(Finish(Server::App::AppGetMasterDataPost(path)).ResultCode, ResultCode::NoAnswer);
     EXPECT_EQ(Files::ReadText(path), "archive");
+}
+
+TEST_F(ApiTest, RawBytesGoOutAsTheyAreAndADownloadTakesABodyAndTellsItsProgress) {
+    const std::string json = R"({ "a": 1 })";
+    Answer(0);
+    EXPECT_FALSE(Finish(Api::Post<void>("/raw", Bytes(json.begin(), json.end()))).Error);
+    EXPECT_EQ(Remote.Requests().at(0).Body, json);
+
+    const auto progress = std::make_shared<Http::Progress>();
+    EXPECT_EQ(progress->GetProgress(), 0);
+    Remote.Queue(ScriptedServer::Reply("archive", 200, "application/octet-stream"));
+    const Server::Models::GetMaintenanceTextRequest request{.Language = "en"};
+    EXPECT_EQ(*Finish(Api::PostBinaryRequest("/file", request, "", progress)).Data, "archive");
+    EXPECT_EQ(Remote.Requests().at(1).Body, R"({"language":"en"})");
+    EXPECT_EQ(progress->GetProgress(), 1);
 }
 
 TEST_F(ApiTest, AStalledDownloadGivesUp) {

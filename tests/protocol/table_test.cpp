@@ -91,6 +91,8 @@ TEST(MasterTable, ReadsWhatFlatcMakesOfTheSchema) {
     const TableSet packed = TableSet::ReadFolder(Content::Root() + "/tables");
 
     EXPECT_EQ(MasterDataConstants::FileNameDictionary().size(), 99);
+    EXPECT_EQ(MasterDataConstants::FileNameDictionary()[83].FileName, "veyra_grades");
+    EXPECT_EQ(MasterDataConstants::FileNameDictionary()[86].FileName, "text_growths");
     EXPECT_EQ(packed.Get<Items>().Find(100003).Name(), "item_name_free_gold");
     const Character enemy = packed.Get<Characters>().First([](const Character& row) { return row.SpawnTime() != 0; });
     EXPECT_THAT(enemy.SpawnTime(), testing::AllOf(testing::Gt(0.01F), testing::Lt(10.0F)));

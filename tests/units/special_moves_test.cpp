@@ -4,6 +4,10 @@
 #include "engine/render/world/camera.h"
 #include "protocol/schema/special_skills.h"
 #include "tests/support/battle_test.h"
+#include "battle/buffs/buff_manager.h"
+#include "battle/units/player_unit.h"
+#include "battle/units/player_unit_info.h"
+#include "rules/agents/character_utility.h"
 
 namespace Quor {
 namespace {
@@ -12,11 +16,28 @@ struct Move {
     int SkillId;
     /// For each of `EnemyPlaces`, "x" when it is hurt.
     std::string Hurt;
+    /// In multiples of the agent's attack: the strike on the area, and that of the hunter or bullet which each enemy gets.
+    int AreaStrike = 0;
+    int OwnStrike = 0;
+    /// The effects that it leaves on whom it hurts, and on the party.
+    int Debuff = 0;
+    int PartyBuff = 0;
 };
 
 void PrintTo(const Move& move, std::ostream* out) {
     *out << "skill " << move.SkillId;
 }
+
+const Move Moves[] = {
+    {1, "xxxxx", 2, 3, BuffEffectId::Burned},
+    {2, "xxxxx", 2, 3, BuffEffectId::Frozen},
+    {3, "xxxxx", 2, 4, 0, BuffEffectId::Barrier},
+    {8, "xx-x-", 7},
+    {9, "xxxxx", 2, 2},
+    {21, "x----", 8},
+    {22, "x-x--", 7},
+    {23, "xx---", 8, 0, BuffEffectId::Frozen},
+};
 
 /// From the player: the nearest, one in line behind it, one ahead, one opposite the nearest, and one in a far corner.
 constexpr Vector3 EnemyPlaces[] = {{2, 0, 2}, {4.5F, 0, 4.5F}, {-1, 0, 6}, {-4, 0, -4}, {4.5F, 0, -6}};
@@ -62,17 +83,28 @@ TEST_P(SpecialMoveTest, HurtsItsAreaAndGivesTheFieldBack) {
     ThePlayer()->RemainSpecialSkillCount = 1;
     ASSERT_TRUE(ThePlayer()->OnSpecialAttackButton());
 
-    int step = 0;
+    const Move& move = GetParam();
+    constexpr int FramesPerShot = 15;
+    int frame = 0;
     do {
-        Loop::RunSeconds(0.25);
-        Shot(Format("move_{0}_{1:D2}", GetParam().SkillId, ++step));
-    } while (ThePlayer()->IsSpecialAttackProcess && step < 40);
+        Loop::RunFrames(1);
+        if (++frame % FramesPerShot == 0) {
+            Shot(Format("move_{0}_{1:D2}", move.SkillId, frame / FramesPerShot));
+        }
+    } while (ThePlayer()->IsSpecialAttackProcess && frame < 40 * FramesPerShot);
 
-    std::string hurt;
-    for (const Ref<EnemyUnit>& enemy : enemies) {
-        hurt += enemy->UnitStatus.Hp < SturdyHp ? 'x' : '-';
+    const int attack = CharacterUtility::GetUserVeyraTotalAttack(ThePlayer()->CurrentVeyra()->VeyraId, WeaponTakeType::Higher);
+    for (std::size_t index = 0; index < enemies.size(); ++index) {
+        SCOPED_TRACE(index);
+        const bool isHurt = move.Hurt.at(index) == 'x';
+        EXPECT_EQ(SturdyHp - enemies[index]->UnitStatus.Hp, isHurt ? attack * (move.AreaStrike + move.OwnStrike) : 0);
+        for (const int debuff : {BuffEffectId::Burned, BuffEffectId::Frozen}) {
+            EXPECT_EQ(enemies[index]->BuffManager->HasBuffEffect(debuff), isHurt && debuff == move.Debuff);
+        }
     }
-    EXPECT_EQ(hurt, GetParam().Hurt);
+    for (const Ref<PlayerUnit>& agent : ThePlayer()->UnitList()) {
+        EXPECT_EQ(agent->BuffManager->HasBuffEffect(BuffEffectId::Barrier), move.PartyBuff == BuffEffectId::Barrier);
+    }
     EXPECT_FALSE(ThePlayer()->IsSpecialAttackProcess);
     EXPECT_LT(PlayerPosition().Length(), 0.1F);
     EXPECT_TRUE(Camera::Main());
@@ -115,8 +147,7 @@ TEST_P(SpecialMoveTest, ItsPreviewNeedsNoBattle) {
 }
 
 INSTANTIATE_TEST_SUITE_P(EveryKind, SpecialMoveTest,
-                         testing::Values(Move{1, "xxxxx"}, Move{2, "xxxxx"}, Move{3, "xxxxx"}, Move{8, "xx-x-"},
-                                         Move{9, "xxxxx"}, Move{21, "x----"}, Move{22, "x-x--"}, Move{23, "xx---"}));
+                         testing::ValuesIn(Moves));
 
 } // namespace
 } // namespace Quor

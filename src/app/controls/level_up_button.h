@@ -20,6 +20,7 @@ public:
     void OnPointerUp(PointerEvent& event) override;
 
 private:
+    bool IsResting() const override { return false; }
     void Update() override;
     void OnDisable() override;
 

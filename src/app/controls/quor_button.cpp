@@ -36,13 +36,23 @@ void QuorButton::ExecuteMultiTapInterval() const {
     }
 }
 
+bool QuorButton::IsResting() const {
+    return Time::UnscaledNow() < _restsUntil;
+}
+
 bool QuorButton::AcceptsTaps() const {
     return Button::AcceptsTaps() && !IsClickedCurrentFrame();
 }
 
+void QuorButton::Click() {
+    _restsUntil = Time::UnscaledNow() + _tapInterval;
+    ExecuteMultiTapInterval();
+    Button::Click();
+}
+
 void QuorButton::OnPointerClick(PointerEvent& event) {
-    if (AcceptsTaps()) {
-        ExecuteMultiTapInterval();
+    const bool isCrowded = !Input::IsMultiTouchEnabled() && Input::FingerCount() > 1;
+    if (AcceptsTaps() && !isCrowded) {
         Click();
     }
 }

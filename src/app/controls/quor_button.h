@@ -10,7 +10,7 @@ class Image;
 class SelectableClickSound;
 class Text;
 
-/// The game's button. After a tap, all of them ignore taps for a moment.
+/// The game's button. After a click, all of them ignore taps for a moment, and the clicked one looks disabled.
 class QuorButton : public Button {
 public:
     QuorButton();
@@ -30,9 +30,11 @@ public:
     Ref<SelectableClickSound> ClickSound() const;
 
     bool AcceptsTaps() const override;
+    void Click() override;
     void OnPointerClick(PointerEvent& event) override;
 
 protected:
+    bool IsResting() const override;
     void OnCreate() override { SwitchClickSound(); }
     void OnEnable() override { SwitchClickSound(); }
     void OnDisable() override;
@@ -47,6 +49,9 @@ private:
     OptionalRef<Text> _labelText;
     OptionalRef<Image> _iconImage;
     FIELDS(_tapInterval, _labelText, _iconImage)
+
+    /// On the unscaled clock.
+    double _restsUntil = 0;
 };
 
 /// A button without the lock.

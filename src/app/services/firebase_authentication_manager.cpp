@@ -3,6 +3,8 @@
 #include "app/services/sign_in_providers.h"
 #include "app/services/social_leader_board_manager.h"
 #include "platform/services/stand_in.h"
+#include "platform/services/game_service.h"
+#include "base/crypto.h"
 
 namespace Quor {
 
@@ -34,6 +36,35 @@ Task<bool> FirebaseAuthenticationManager::UnlinkAuth(TakeoverAuthType type) {
     const bool isPlayGames = type == TakeoverAuthType::GooglePlay;
     const char* providerId = isPlayGames ? FederatedAuth::PlayGamesProviderId : FederatedAuth::GameCenterProviderId;
     co_return isSignedIn && (co_await UnlinkAsync(providerId));
+}
+
+Task<bool> FirebaseAuthenticationManager::LoginFirebaseAccountForApple(std::string idToken) {
+    if (!IsInitialize()) {
+        co_return false;
+    }
+    const std::string provider = ServiceSettings::Load().AppleProviderId;
+    co_return co_await PerformSignInWithCredentialAsync(FederatedAuth::OAuthCredential(provider, idToken, GeneratePassword()));
+}
+
+std::string FirebaseAuthenticationManager::GeneratePassword() {
+    constexpr std::size_t Length = 16;
+    constexpr std::string_view Characters = "0123456789abcdefghijklmnopqrstuvwxyz";
+    // Higher bytes would favour the first characters.
+    constexpr std::size_t FairBytes = 256 - 256 % Characters.size();
+    std::string password;
+    while (password.size() < Length) {
+        if (const std::uint8_t byte = Crypto::SecureRandom(1).front(); byte < FairBytes) {
+            password += Characters[byte % Characters.size()];
+        }
+    }
+    return password;
+}
+
+void FirebaseAuthenticationManager::OnDestroy() {
+    if (_auth) {
+        _auth->SignOut();
+    }
+    GameService::SignOut();
 }
 
 Task<bool> FirebaseAuthenticationManager::SignIn(TakeoverAuthType type) {

@@ -16,9 +16,15 @@ public:
     Task<std::string> GetIDToken(LocalAppConst::TakeoverAuthType type);
     Task<bool> UnlinkAuth(LocalAppConst::TakeoverAuthType type);
 
+    /// With an identity token that is at hand already.
+    Task<bool> LoginFirebaseAccountForApple(std::string idToken);
+    /// Sixteen random digits and small letters.
+    static std::string GeneratePassword();
+
 private:
     using Credential = FederatedAuth::Credential;
 
+    void OnDestroy() override;
     Task<bool> SignIn(LocalAppConst::TakeoverAuthType type);
     Task<bool> SignInWithGooglePlayGames();
     Task<bool> LoginSignInWithAppleForAndroid();

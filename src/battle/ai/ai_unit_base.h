@@ -102,6 +102,7 @@ public:
     /// With `isAttackRange` only what the weapon reaches counts. False when there is no target.
     bool ResetNearestTargetObject(bool isAttackRange);
     bool IsTarget() { return ResetNearestTargetObject(true); }
+    bool IsFinishAttackInterval() { return IsTarget() && IsFireIntervalOver(); }
     bool IsTargetAlive() const;
     /// Turns all the way at once.
     void FaceNearestTarget();

@@ -81,6 +81,9 @@ void EnemyUnit::Update() {
 }
 
 void EnemyUnit::CheckCollisionEnter(Ref<Node> other) {
+    if (other->Tag() == BattleTags::Wall || other->Tag() == BattleTags::Obstacle) {
+        OnCollisionObstacle.Send();
+    }
     const bool canHurt = other->Tag() == BattleTags::Player || other->Tag() == BattleTags::Familiar;
     if (canHurt && std::ranges::count(_collisionDamageList, other) == 0) {
         _collisionDamageList.push_back(other);

@@ -37,6 +37,9 @@ public:
     int ChildId = 0;
     int GenerationId = 0;
 
+    /// It has touched a wall or an obstacle.
+    Subject<> OnCollisionObstacle;
+
 private:
     void InitStatus(Status& status) override;
     void Update() override;

@@ -251,7 +251,7 @@ public:
     std::vector<Shared<SkillInfo>> SkillInfoList;
 
 private:
-    enum class Column { A, B, C };
+    enum class Column { A, B, C, D, E, F, G };
     static constexpr unsigned FilterSize = 128;
 
     void OnDestroy() override;

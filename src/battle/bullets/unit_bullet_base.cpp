@@ -72,6 +72,7 @@ void UnitBulletBase::ResetForRental() {
     TargetDistance = 0;
     _movedDistance = 0;
 
+    _notCollideIdList.clear();
     _ignoreLayers = BulletLayers::Get().ShieldCircle;
     _ignoreInstanceIdList.clear();
     _passInstanceIdList.clear();

@@ -85,6 +85,8 @@ public:
     /// The object is not hit until the bullet has left it.
     void AddPassInstanceId(Ref<Node> object) { _passInstanceIdList.push_back(object->InstanceId()); }
     void SetShieldCircleTag(const Shared<const BuffData>& buff);
+    /// The targets that it overlaps now do not stop it.
+    void SecondInitialize();
 
     /// Where a beam ends.
     struct LaserEnd {
@@ -109,9 +111,10 @@ public:
     /// How far away the end point lies.
     float MoveDistance = 0;
 
-protected:
     /// The height of what lies on the floor.
     static constexpr float GroundHeight = 0.02F;
+
+protected:
     /// With this radius an area's scale is its diameter.
     static constexpr float UnitSphereRadius = 0.5F;
 
@@ -150,6 +153,8 @@ protected:
     void ResetPassInstanceIdList() { _passInstanceIdList.clear(); }
     virtual void ProcCollision(Ref<Node> otherObj, Vector3 normal);
     virtual void OnHitShield() {}
+    /// Forgets those of them that it has left.
+    void UpdateNotCollideIdList();
     /// Lingering areas are not.
     virtual bool IsStoppedByShieldCircle() const { return true; }
     bool CanCollideWith(const Node& object) const { return !_isDestroyed && IsEnabled() && !IsIgnore(object); }
@@ -237,6 +242,7 @@ private:
     std::span<const CastHit> GetCastAll(Vector3 to, LayerMask mask);
     ObstacleCheck GetObstacleCheckedPos(Vector3 to);
     void CheckHit(const CastHit& hit);
+    std::vector<int> OverlappedIds(LayerMask mask);
     LayerMask GetObstacleLayerMask() const;
     bool IsStopTarget() const;
     bool CanSpring() const;
@@ -266,6 +272,7 @@ private:
     bool _isBuffAttack = false;
 
     LayerMask _ignoreLayers = 0;
+    std::vector<int> _notCollideIdList;
     /// What the last step touched, and what this one has.
     std::vector<int> _passInstanceIdList;
     std::vector<int> _tempPassInstanceIdList;

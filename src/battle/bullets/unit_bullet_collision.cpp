@@ -62,13 +62,36 @@ std::span<const CastHit> UnitBulletBase::GetCastAll(Vector3 to, LayerMask mask) 
 UnitBulletBase::ObstacleCheck UnitBulletBase::GetObstacleCheckedPos(Vector3 to) {
     const std::span<const CastHit> hits = GetCastAll(to, GetObstacleLayerMask());
     for (const CastHit& hit : hits) {
+        if (Contains(_notCollideIdList, hit.GetNode()->InstanceId())) {
+            continue;
+        }
         if (!IsIgnore(*hit.GetNode())) {
             const Vector3 from = GetNode()->Position();
             return {from + (to - from).Normalized() * std::max(hit.Distance - ContactGap, 0.0F), hit};
         }
     }
     // Reporting what is ignored keeps it on the pass list for as long as it is touched.
-    return {to, hits.empty() ? CastHit() : hits.front()};
+    const auto ignored = std::ranges::find_if(hits, [this](const CastHit& hit) { return IsIgnore(*hit.GetNode()); });
+    return {to, ignored == hits.end() ? CastHit() : *ignored};
+}
+
+std::vector<int> UnitBulletBase::OverlappedIds(LayerMask mask) {
+    std::vector<int> ids;
+    for (const CastHit& hit : GetCastAll(GetNode()->Position(), mask)) {
+        ids.push_back(hit.GetNode()->InstanceId());
+    }
+    return ids;
+}
+
+void UnitBulletBase::SecondInitialize() {
+    _notCollideIdList = OverlappedIds(GetTargetLayerMask());
+}
+
+void UnitBulletBase::UpdateNotCollideIdList() {
+    if (!_notCollideIdList.empty()) {
+        const std::vector<int> overlapped = OverlappedIds(GetObstacleLayerMask());
+        std::erase_if(_notCollideIdList, [&](int id) { return !Contains(overlapped, id); });
+    }
 }
 
 void UnitBulletBase::CheckPierceTargetHits(Vector3 movePos) {

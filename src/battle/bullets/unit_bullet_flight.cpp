@@ -36,6 +36,7 @@ bool IsTargetDistanceRange(Vector3 from, Vector3 to, float sqrDistance) {
 
 void UnitBulletBase::Update() {
     if (IsLive() && !IsBattleInterrupted()) {
+        UpdateNotCollideIdList();
         Steer();
     }
 }

@@ -59,6 +59,14 @@ void PlayWormholeSound() {
     SoundManager::Instance()->SE()->Play(SoundDefine::SEType::Warphole);
 }
 
+std::string WallAddress(const std::string& name) {
+    return "Maps/Walls/" + name + ".prefab";
+}
+
+std::string WormholeAddress(const std::string& name) {
+    return "Maps/Wormhole/" + name + ".prefab";
+}
+
 } // namespace
 
 REGISTER_COMPONENT(MapManager);
@@ -123,7 +131,7 @@ void MapManager::LoadWall(const std::string& left, const std::string& right, con
         {bottom, Vector3::Back * half.y},
     };
     for (const auto& [name, position] : walls) {
-        if (!PlaceAsset("Maps/Walls/" + name + ".prefab", _activeMapParent->WallObjectParent, position)) {
+        if (!PlaceAsset(WallAddress(name), _activeMapParent->WallObjectParent, position)) {
             return;
         }
     }
@@ -142,6 +150,23 @@ void MapManager::DestroyMap() {
         map->GetNode()->SetActive(false);
         map->GetNode()->Destroy();
     }
+}
+
+void MapManager::DestroySpawner() {
+    _activeMapParent->DestroySpawner();
+}
+
+Ref<Node> MapManager::ResourceLoadWall(const std::string& name) {
+    return CopyAsset(WallAddress(name));
+}
+
+Ref<Node> MapManager::ResourceLoadWormhole(const std::string& name) {
+    return CopyAsset(WormholeAddress(name));
+}
+
+Ref<Node> MapManager::CopyAsset(const std::string& address) {
+    const Ref<Node> original = LoadMapAsset<Node>(this, address);
+    return original ? Clone(original) : nullptr;
 }
 
 void MapManager::ActiveFalseEtc() {
@@ -167,7 +192,7 @@ void MapManager::OpenFinalStageWormhole(Ref<PlayerUnit> playerUnit) {
 }
 
 void MapManager::PlaceWormhole(Vector3 position) {
-    PlaceAsset("Maps/Wormhole/Wormhole_0001.prefab", _activeMapParent->EtcObjectParent, position);
+    PlaceAsset(WormholeAddress("Wormhole_0001"), _activeMapParent->EtcObjectParent, position);
 }
 
 std::vector<Ref<Node>> MapManager::GetSpawnerGroupList(int group, int stageNumber, int waveNumber, int waveId) const {

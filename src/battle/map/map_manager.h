@@ -28,6 +28,11 @@ public:
     void LoadMap(const std::string& stageName, const std::string& leftWall, const std::string& rightWall,
                  const std::string& topWall, const std::string& bottomWall);
     void DestroyMap();
+    /// Leaves the map without spawn points.
+    void DestroySpawner();
+    /// A new copy that belongs to no map. Empty for an unknown name.
+    Ref<Node> ResourceLoadWall(const std::string& name);
+    Ref<Node> ResourceLoadWormhole(const std::string& name);
     /// Hides the wormholes.
     void ActiveFalseEtc();
 
@@ -55,6 +60,7 @@ public:
 
 private:
     void LoadWall(const std::string& left, const std::string& right, const std::string& top, const std::string& bottom);
+    Ref<Node> CopyAsset(const std::string& address);
     bool PlaceAsset(const std::string& address, Ref<Node> container, Vector3 position);
     void PlaceWormhole(Vector3 position);
     float TopRowZ() const;

@@ -45,4 +45,12 @@ void MapParent::ActiveFalseEtc() {
     }
 }
 
+void MapParent::DestroySpawner() {
+    for (const Ref<Node> group : SpawnerObjectParent->Children()) {
+        TransformExtension::RemoveChildren(group);
+    }
+    _spawnerGroups.clear();
+    _npcSpawnerGroup.clear();
+}
+
 } // namespace Quor

@@ -12,6 +12,7 @@ public:
     /// The points of the field characters for their group. Otherwise the four numbers only key a seeded draw.
     std::vector<Ref<Node>> GetSpawnerGroupList(int group, int stageNumber, int waveNumber, int waveId) const;
     void ActiveFalseEtc();
+    void DestroySpawner();
 
     Ref<Node> WallObjectParent;
     Ref<Node> FloorObjectParent;

@@ -69,6 +69,8 @@ public:
     Task<Ref<EnemyUnit>> SpawnChild(int characterId, Vector3 position);
     /// Shows a counted enemy, whatever the cap.
     void ShowInField(Ref<EnemyUnit> enemy);
+    /// The puff in which a child may arrive.
+    static Task<> PlaySpawnEffect(Vector3 position);
 
 private:
     void Update() override;

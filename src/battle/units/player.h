@@ -58,6 +58,7 @@ public:
 
     void ResetWhenChangeStage();
     void ResetFamiliarPotition();
+    static void TransitionHome();
     void ResetAnimationCallBack();
 
     // Each frame

@@ -20,6 +20,8 @@ struct PointerReport {
 /// The current frame's input, and what has been reported since it began.
 struct State {
     std::vector<Touch> Touches;
+    /// Those that came down beside another while multi-touch was off.
+    std::vector<int> IgnoredFingers;
     std::vector<Keystroke> Keystrokes;
     Vector2 Wheel;
     Vector2 Pointer;
@@ -58,6 +60,7 @@ bool MustWait(const PointerReport& report) {
 }
 
 void CancelTouches() {
+    state.IgnoredFingers.clear();
     for (Touch& touch : state.Touches) {
         if (!touch.IsLifted()) {
             touch.Phase = TouchPhase::Canceled;
@@ -75,6 +78,10 @@ void Apply(const PointerReport& report) {
     if (touch == nullptr) {
         if (report.Phase == TouchPhase::Began && (state.MultiTouch || state.Touches.empty())) {
             state.Touches.push_back({report.FingerId, report.Position, {}, TouchPhase::Began});
+        } else if (report.Phase == TouchPhase::Began) {
+            state.IgnoredFingers.push_back(report.FingerId);
+        } else if (report.Phase == TouchPhase::Ended) {
+            std::erase(state.IgnoredFingers, report.FingerId);
         }
         return;
     }
@@ -96,6 +103,10 @@ std::span<const Touch> Touches() {
 
 int TouchCount() {
     return static_cast<int>(state.Touches.size());
+}
+
+int FingerCount() {
+    return TouchCount() + static_cast<int>(state.IgnoredFingers.size());
 }
 
 bool WasPressed() {

@@ -36,6 +36,8 @@ namespace Quor::Input {
 /// The fingers on the screen, oldest first. A lifted finger is listed for one more frame.
 std::span<const Touch> Touches();
 int TouchCount();
+/// Counts the ignored ones too.
+int FingerCount();
 /// Whether a finger came down in this frame.
 bool WasPressed();
 /// The place of the mouse or of the finger that last moved.

@@ -2,6 +2,7 @@
 
 #include "engine/reactive/stream.h"
 #include "framework/core/component_base.h"
+#include "framework/core/events.h"
 
 namespace Quor::Kestrel {
 
@@ -31,6 +32,15 @@ public:
     /// Dropped while another change is in progress. `Reuse` does not unload the sub-scenes beforehand.
     static void ChangeScene(std::string toScene, ChangeSceneOption option);
     virtual void ChangeScene(std::string toScene);
+
+    /// The event bus, for code that thinks in scenes.
+    template <class T, class Action>
+    static void ExecuteEvents(Action action) { Events::Execute<T>(std::move(action)); }
+    template <class T>
+    static Ref<T> GetReference() { return Events::GetReference<T>(); }
+    /// These do nothing: presenters and views join and leave the bus by themselves.
+    static void AddEventHandler(const Component&) {}
+    static void RemoveEventHandler(const Component&) {}
 
     /// Adds those of the scenes that are not loaded, all in one frame, and waits until their roots have preloaded.
     Task<> AddScenes(std::vector<std::string> sceneNames);

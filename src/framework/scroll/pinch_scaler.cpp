@@ -4,6 +4,8 @@
 #include "engine/loop/time.h"
 #include "engine/ui/layout/layout_groups.h"
 
+#include <cmath>
+
 namespace Quor::Kestrel {
 
 REGISTER_COMPONENT(PinchScaler);
@@ -26,10 +28,23 @@ void PinchScaler::Update() {
     const std::span<const Touch> touches = Input::Touches();
     if (touches.size() >= 2) {
         Pinch(Distance(touches[0].Position, touches[1].Position));
-    } else {
+    } else if (!_isAxisHeld) {
         _maxDistance.reset();
         EaseBack();
     }
+}
+
+void PinchScaler::ControlByAxis(float axis) {
+    constexpr float DeadZone = 0.001F;
+    const bool wasHeld = std::exchange(_isAxisHeld, std::abs(axis) >= DeadZone);
+    if (!_isAxisHeld) {
+        return;
+    }
+    if (!wasHeld) {
+        _center = _content->GetNode()->LocalPosition() / _scale;
+    }
+    SetNewScale(_scale + axis * Time::Delta());
+    UpdateScaling();
 }
 
 void PinchScaler::Pinch(float fingerDistance) {

@@ -22,6 +22,9 @@ public:
     void SetCenter(float x, float y) { _center = {x, y, 0}; }
     void UpdateScaling();
 
+    /// For a wheel or a stick: call it each frame. The zoom changes by `axis` a second, and eases back once it rests.
+    void ControlByAxis(float axis);
+
 private:
     void Start() override;
     void Update() override;
@@ -42,6 +45,7 @@ private:
     Vector2 _defauldCellSize;
     /// During a pinch: the distance between the fingers that would give zoom 1.
     std::optional<float> _maxDistance;
+    bool _isAxisHeld = false;
 };
 
 } // namespace Quor::Kestrel

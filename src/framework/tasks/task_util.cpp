@@ -3,6 +3,7 @@
 #include "base/numeric.h"
 #include "engine/async/wait.h"
 #include "engine/loop/time.h"
+#include "framework/kestrel_framework.h"
 
 namespace Quor {
 namespace {
@@ -50,6 +51,10 @@ Routine TaskExtension::ToTimedRoutine(Task<> task) {
 Routine TimedRoutineUtility::DelayMethod(float waitTime, std::function<void()> action) {
     co_await Delay(waitTime);
     action();
+}
+
+RoutineHandle TaskExtension::AsTimedRoutine(Task<> task) {
+    return Kestrel::KestrelFramework::Instance()->StartRoutine(ToTimedRoutine(std::move(task)));
 }
 
 } // namespace Quor

@@ -22,6 +22,8 @@ Task<> FireAndForget(Task<> task);
 
 /// A routine that ends when the task does, and fails with it.
 Routine ToTimedRoutine(Task<> task);
+/// Starts that routine on a host that lives for the whole run.
+RoutineHandle AsTimedRoutine(Task<> task);
 
 } // namespace Quor::TaskExtension
 

@@ -3,10 +3,16 @@
 #include "network/endpoints/api_task.h"
 #include "protocol/models/app.h"
 
+#include <memory>
+
+namespace Quor::Http {
+struct Progress;
+}
+
 namespace Quor::Server::App {
 
 ApiTask<Models::GetMaintenanceTextResponse> AppGetMaintenanceTextPost(Models::GetMaintenanceTextRequest request);
-ApiTask<std::string> AppGetMasterDataPost(std::string savePath);
+ApiTask<std::string> AppGetMasterDataPost(std::string savePath, std::shared_ptr<Http::Progress> progress = {});
 ApiTask<Models::GetServerInfoResponse> AppGetServerInfoPost(Models::GetServerInfoRequest request);
 ApiTask<> AppGetServerTimePost();
 ApiTask<Models::GetShopMaintenanceStateResponse>

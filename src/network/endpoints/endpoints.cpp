@@ -108,8 +108,8 @@ ApiTask<Models::GetMaintenanceTextResponse> App::AppGetMaintenanceTextPost(Model
     return Api::Post<Models::GetMaintenanceTextResponse>("/app/get_maintenance_text", std::move(request));
 }
 
-ApiTask<std::string> App::AppGetMasterDataPost(std::string savePath) {
-    return Api::PostBinaryRequest("/app/get_master_data", std::move(savePath));
+ApiTask<std::string> App::AppGetMasterDataPost(std::string savePath, std::shared_ptr<Http::Progress> progress) {
+    return Api::PostBinaryRequest("/app/get_master_data", std::move(savePath), std::move(progress));
 }
 
 ApiTask<Models::GetServerInfoResponse> App::AppGetServerInfoPost(Models::GetServerInfoRequest request) {

@@ -54,7 +54,7 @@ bool HasConstantSkill(int kind) {
 std::string ConstantSkillTime(int kind) {
     return kind == Seasonpass   ? HomeModel::SeasonRemainingTime()
            : kind == AdSkipPass ? RemainingTime(GetDataStore<UserDataStore>()->AdSkipTime.Value())
-                                : Format("00時{0}0分", kind);
+                                : Format(TextManager::GetFixedText("00時{0}0分"), kind);
 }
 
 } // namespace

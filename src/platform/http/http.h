@@ -26,6 +26,12 @@ struct Header {
 struct Progress {
     std::atomic<std::int64_t> ReceivedBytes = 0;
     std::atomic<std::int64_t> ExpectedBytes = 0; ///< Zero until the server announces a length.
+
+    /// From 0 to 1, and 0 while the length is unknown.
+    float GetProgress() const {
+        const std::int64_t expected = ExpectedBytes;
+        return expected > 0 ? static_cast<float>(ReceivedBytes) / static_cast<float>(expected) : 0;
+    }
 };
 
 struct Request {

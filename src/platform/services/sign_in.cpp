@@ -55,6 +55,13 @@ std::optional<FederatedAuth::Credential> FederatedAuth::PlayGamesCredential(cons
     return Credential{PlayGamesProviderId, serverAuthCode};
 }
 
+std::optional<FederatedAuth::Credential> FederatedAuth::OAuthCredential(const std::string& providerId, const std::string& idToken, const std::string& rawNonce) {
+    if (idToken.empty() || rawNonce.empty()) {
+        return std::nullopt;
+    }
+    return Credential{providerId, StandIn::AccountName()};
+}
+
 Task<std::optional<FederatedAuth::Credential>> FederatedAuth::GameCenterCredential() {
     if (!GameService::IsAuthenticated()) {
         co_return std::nullopt;

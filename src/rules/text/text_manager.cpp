@@ -69,6 +69,10 @@ std::string TextManager::GetUiText(std::string_view key) {
     return LookUp(uiTexts, key);
 }
 
+std::string TextManager::GetFixedText(std::string_view wording) {
+    return Has(wording) ? Get(wording) : std::string(wording);
+}
+
 bool TextManager::Has(std::string_view key) {
     return texts.contains(key);
 }

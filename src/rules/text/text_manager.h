@@ -16,6 +16,8 @@ public:
     static std::string Get(std::string_view key);
     /// From `ui_texts` and `local_ui_texts`.
     static std::string GetUiText(std::string_view key);
+    /// For a wording that the code fixes: the game text with that very key, or else the wording as it stands.
+    static std::string GetFixedText(std::string_view wording);
     /// Whether there is a game text of that key.
     static bool Has(std::string_view key);
 

@@ -20,6 +20,7 @@ public:
 
     /// These give a new copy at the top of the active scene, or nothing when the load fails.
     Task<Ref<Node>> ResourceLoadModel(std::string path);
+    Task<Ref<Node>> LoadSceneObject(std::string path) { return ResourceLoadModel(std::move(path)); }
     Task<Ref<Node>> ResourceLoadVeyraModel(const std::string& name);
     Task<Ref<Node>> ResourceLoadWeaponModel(const std::string& name);
 

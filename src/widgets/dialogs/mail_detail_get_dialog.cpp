@@ -15,6 +15,8 @@
 #include "widgets/icons/equip_icon_view.h"
 #include "widgets/icons/item_icon_view.h"
 
+#include <algorithm>
+
 namespace Quor {
 
 REGISTER_COMPONENT(MailDetailGetDialogContentView);
@@ -25,6 +27,8 @@ namespace {
 using TextType = MailDetailGetDialogParameter::DialogTextType;
 using Page = MailDetailGetDialogParameter::ShowMailDialogContent;
 
+constexpr int HorizontalMax = 5;
+
 void ShowText(const Ref<Text>& label, const std::string& text) {
     label->SetText(text);
     label->GetNode()->SetActive(!text.empty());
@@ -32,6 +36,16 @@ void ShowText(const Ref<Text>& label, const std::string& text) {
 
 MailDetailGetDialogContentView::Items ItemsOf(const Page& page) {
     return page.Mail ? page.Mail->Items : MailDetailGetDialogContentView::Items();
+}
+
+/// Each piece of equipment has an icon of its own.
+int GetItemTotalCount(const MailDetailGetDialogContentView::Items& items) {
+    int count = 0;
+    for (const Shared<Models::ItemObject>& entry : items) {
+        const bool isEquipment = MasterUtility::GetItem(entry->ItemId).Category() == LocalAppConst::ItemCategory::EquipmentId;
+        count += isEquipment ? static_cast<int>(entry->ItemCount) : 1;
+    }
+    return count;
 }
 
 } // namespace
@@ -71,14 +85,27 @@ void MailDetailGetDialogContentView::CreateIcons(const Models::ItemObject& entry
 }
 
 void MailDetailGetDialogView::SetParameters(Shared<MailDetailGetDialogParameter> param) {
+    const auto isVote = [](const Page& page) { return page.Type == TextType::VoteItemText; };
     if (param->Pages.size() > 1) {
         for (const Page& page : param->Pages) {
             AddPage()->SetData(*param, page, ItemsOf(page), page.BottomMessage);
         }
+        SetFrame(!std::ranges::all_of(param->Pages, isVote), /*hasManyIcons=*/true);
     } else {
         AddPage()->SetData(*param, param->Content, ItemsOfOnlyPage(), CreateTextContents());
+        const auto obtained = GetDataStore<MailListDataStore>()->ObtainedItemList;
+        const int count = obtained.empty() ? GetItemTotalCount(ItemsOf(param->Content)) : static_cast<int>(obtained.size());
+        SetFrame(!isVote(param->Content), count >= HorizontalMax);
     }
     ResetScroll(_scrollRect);
+}
+
+void MailDetailGetDialogView::SetFrame(bool hasTitle, bool hasManyIcons) {
+    for (const Ref<Node>& part : _titleObjects) {
+        part->SetActive(hasTitle);
+    }
+    _closeButtons.at(0)->SetActive(!hasManyIcons);
+    _closeButtons.at(1)->SetActive(hasManyIcons);
 }
 
 void MailDetailGetDialogView::OnHide() {

@@ -42,13 +42,17 @@ private:
     void SetParameters(Shared<MailDetailGetDialogParameter> param) override;
     void OnHide() override;
 
+    void SetFrame(bool hasTitle, bool hasManyIcons);
     Ref<MailDetailGetDialogContentView> AddPage();
     MailDetailGetDialogContentView::Items ItemsOfOnlyPage() const;
     std::string CreateTextContents() const;
 
     Ref<ScrollView> _scrollRect;
     Ref<MailDetailGetDialogContentView> _mailDetailContentViewOrigin;
-    FIELDS(_scrollRect, _mailDetailContentViewOrigin)
+    std::vector<Ref<Node>> _titleObjects;
+    /// The one for few icons, and the one for many.
+    std::vector<Ref<Node>> _closeButtons;
+    FIELDS(_scrollRect, _mailDetailContentViewOrigin, _titleObjects, _closeButtons)
 };
 
 } // namespace Quor

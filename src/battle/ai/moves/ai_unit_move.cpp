@@ -13,6 +13,8 @@
 #include "framework/extensions/number_extensions.h"
 #include "network/server_utility.h"
 #include "protocol/const_rate.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/contacts.h"
 
 namespace Quor {
 
@@ -154,6 +156,12 @@ bool IAIUnitMove::IsChangeStayStateForEnemy() const {
     return (keepsDistance && distance <= _unit->RandomSustainDistance) || IsReadyToAttack(distance);
 }
 
+bool IAIUnitMove::IsChangeStayStateForFamiliar() {
+    const bool isNear = Distance(Position(), GetPlayerPosition()) < _familiarDistance;
+    _isStop = _isStop || isNear;
+    return isNear;
+}
+
 bool IAIUnitMove::IsAtEndOfPartialPath() const {
     if (_isNavCompletePath || !_agent) {
         return false;
@@ -171,8 +179,7 @@ bool IAIUnitMove::IsReadyToAttack(float targetDistance) const {
 
 bool IAIUnitMove::RaycastWithObstacle() const {
     static const LayerMask obstacles = Layers::Mask({BattleLayers::Obstacle});
-    const Vector3 from = Position() + _unit->CapsuleColliderInfo.Center;
-    return static_cast<bool>(Physics::Raycast(from, _target->Position() - Position(), Far, obstacles));
+    return static_cast<bool>(Physics::Raycast(Position(), _target->Position() - Position(), Far, obstacles));
 }
 
 bool IAIUnitMove::IsArrived(Vector3 targetPos) {
@@ -190,6 +197,30 @@ bool IAIUnitMove::IsArrived(Vector3 targetPos) {
     }
     _stopedFrameCount = 0;
     return true;
+}
+
+Ref<Node> IAIUnitMove::CreateMoveTestObject() {
+    if (_moveTestObject) {
+        return _moveTestObject;
+    }
+    _moveTestObject = Node::Create("AIUnitTestMoveObject");
+    _moveTestObject->Layer = Layers::Index("EnemyMoveObject");
+    const Ref<CapsuleCollider> model = _unit->Collider;
+    const auto capsule = _moveTestObject->AddComponent<CapsuleCollider>();
+    capsule->IsTrigger = model->IsTrigger;
+    capsule->SetCenter(model->Center());
+    capsule->SetRadius(model->Radius());
+    capsule->SetHeight(model->Height());
+    capsule->SetDirection(model->Direction());
+    const auto body = _unit->GetComponent<RigidBody>();
+    _moveTestObject->AddComponent<RigidBody>()->IsImmovable = body && body->IsImmovable;
+    return _moveTestObject;
+}
+
+void IAIUnitMove::OnDestroy() {
+    if (_moveTestObject) {
+        _moveTestObject->Destroy();
+    }
 }
 
 } // namespace Quor

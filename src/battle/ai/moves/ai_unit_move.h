@@ -27,11 +27,16 @@ public:
     virtual bool IsStopped() const { return _isStop; }
     virtual void CancelMove() { _isStop = true; }
 
+    /// A bare body like the unit's, for trying out places. It is made once, and goes with the mover.
+    Ref<Node> CreateMoveTestObject();
+
     /// The unit's weapon is ready.
     bool IsAttackIntervalFinish = false;
 
 protected:
     using Motion = AIUnitConst::Motion;
+
+    void OnDestroy() override;
 
     /// Farther than any map is wide.
     static constexpr float Far = 99;
@@ -58,6 +63,8 @@ protected:
     bool CanStopSetting() const;
     bool IsAbsoluteDistance();
     bool IsChangeStayState();
+    /// A familiar is near enough to the player.
+    bool IsChangeStayStateForFamiliar();
     /// Also true after some frames without any progress.
     bool IsArrived(Vector3 targetPos);
 
@@ -117,6 +124,7 @@ private:
     int _stopedFrameCount = 0;
     float _randomMoveDistance = 0;
     bool _isHorizontal = false;
+    Ref<Node> _moveTestObject;
 };
 
 } // namespace Quor

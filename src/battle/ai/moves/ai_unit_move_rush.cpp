@@ -27,21 +27,37 @@ void AIUnitMoveRush::StartAttackMove(Vector3 moveDirection) {
     }
 }
 
+void AIUnitMoveRush::Update() {
+    using AIUnitConst::MovePattern;
+    if (!CanUpdate()) {
+        return;
+    }
+    if (!IsChangeStayState()) {
+        const MovePattern pattern = _unit->MovePattern;
+        if (pattern == MovePattern::Random || (pattern == MovePattern::Approach && !IsAbsoluteDistance())) {
+            Advance(Step(), _unit->CapsuleColliderInfo.ObstacleLayerMask);
+        }
+    }
+    ShowMotion();
+}
+
 void AIUnitMoveRush::UpdateRushAttack(float moveSpeed) {
     static const LayerMask passable = Layers::Mask({BattleLayers::SpecialObstacle, BattleLayers::EnemyBullet, "Floor"});
-    const CapsuleColliderInfo& capsule = _unit->CapsuleColliderInfo;
-    const float step = moveSpeed * Time::Delta();
-    const Vector3 next = MoveTowards(Position(), _targetPosition, step);
-
-    CastHit hit;
-    const bool isCollisionObstacle =
-        BattleManager::IsHitObstacle(Position(), next, capsule, hit, capsule.ObstacleLayerMask & ~passable);
-    HeadForTarget();
-    _transform->SetPosition(BattleManager::GetObstacleCheckedPosition(Position(), next, capsule));
-    _movedDistance += step;
+    const bool isCollisionObstacle = Advance(moveSpeed * Time::Delta(), _unit->CapsuleColliderInfo.ObstacleLayerMask & ~passable);
     if (isCollisionObstacle || _movedDistance >= ThousandthRateToFloat(_unit->Weapon.AttackRange())) {
         _finishedAttackSubject.Send();
     }
+}
+
+bool AIUnitMoveRush::Advance(float step, LayerMask blockers) {
+    const CapsuleColliderInfo& capsule = _unit->CapsuleColliderInfo;
+    const Vector3 next = MoveTowards(Position(), _targetPosition, step);
+    CastHit hit;
+    const bool isBlocked = BattleManager::IsHitObstacle(Position(), next, capsule, hit, blockers);
+    HeadForTarget();
+    _transform->SetPosition(BattleManager::GetObstacleCheckedPosition(Position(), next, capsule));
+    _movedDistance += step;
+    return isBlocked;
 }
 
 } // namespace Quor

@@ -47,6 +47,19 @@ Room RoomFor(const BuffData& buff) {
     }
 }
 
+/// An attack's set may hold a copy of the unit's own walker, which must outlast it.
+void UpdateWalking(Ref<UnitBase> unit, int walkerEffectId, bool isSet) {
+    if (!unit) {
+        return;
+    }
+    const Ref<BuffManager> own = unit->BuffManager;
+    if (isSet || (own && (walkerEffectId == Effect::WaterWalker ? own->IsWaterWalkerCond() : own->IsWallWalkerCond()))) {
+        unit->CapsuleColliderInfo.AddBuff(walkerEffectId);
+    } else {
+        unit->CapsuleColliderInfo.RemoveBuff(walkerEffectId);
+    }
+}
+
 } // namespace
 
 bool BuffManager::IsBuffCond(const Buff& buff) {
@@ -124,11 +137,7 @@ void BuffManager::OnBuffCondChanged(const Shared<BuffCond>& cond, bool isSet) {
         break;
     case Effect::WaterWalker:
     case Effect::WallWalker:
-        if (_unit && isSet) {
-            _unit->CapsuleColliderInfo.AddBuff(cond->EffectId());
-        } else if (_unit) {
-            _unit->CapsuleColliderInfo.RemoveBuff(cond->EffectId());
-        }
+        UpdateWalking(_unit, cond->EffectId(), isSet);
         break;
     case Effect::ExtraLife:
         _usedExtraLifeCount += isSet ? 0 : 1;

@@ -66,16 +66,16 @@ void BuffManager::RecalcBuff() {
 }
 
 int BuffManager::GetTotalBuffIntValue(Column column, std::initializer_list<int> buffEffectIds, bool isMelee) const {
-    const auto valueOf = [column](const BuffData& buff, int level) {
-        switch (column) {
-        case Column::A:
-            return BuffUtility::GetIntValue(buff.ValueAInt, buff.ValueAGrowthGroupId, level);
-        case Column::B:
-            return BuffUtility::GetIntValue(buff.ValueBInt, buff.ValueBGrowthGroupId, level);
-        default:
-            return BuffUtility::GetIntValue(buff.ValueCInt, buff.ValueCGrowthGroupId, level);
-        }
+    static constexpr std::pair<int BuffData::*, int BuffData::*> Columns[] = {
+        {&BuffData::ValueAInt, &BuffData::ValueAGrowthGroupId},
+        {&BuffData::ValueBInt, &BuffData::ValueBGrowthGroupId},
+        {&BuffData::ValueCInt, &BuffData::ValueCGrowthGroupId},
+        {&BuffData::ValueDInt, &BuffData::ValueDGrowthGroupId},
+        {&BuffData::ValueEInt, &BuffData::ValueEGrowthGroupId},
+        {&BuffData::ValueFInt, &BuffData::ValueFGrowthGroupId},
+        {&BuffData::ValueGInt, &BuffData::ValueGGrowthGroupId},
     };
+    const auto [value, growthGroupId] = Columns[static_cast<int>(column)];
 
     int total = 0;
     for (const int buffEffectId : buffEffectIds) {
@@ -84,7 +84,8 @@ int BuffManager::GetTotalBuffIntValue(Column column, std::initializer_list<int> 
         }
         for (const HeldBuff& record : InForce(buffEffectId).View()) {
             if (!isMelee || BuffUtility::IsEnableMelee(record->Buff)) {
-                total += valueOf(*record->Buff, record->Level);
+                const BuffData& buff = *record->Buff;
+                total += BuffUtility::GetIntValue(buff.*value, buff.*growthGroupId, record->Level);
             }
         }
     }

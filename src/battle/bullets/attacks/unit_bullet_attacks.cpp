@@ -13,8 +13,6 @@
 #include "framework/extensions/number_extensions.h"
 #include "masterdata/master_utility.h"
 
-#include <algorithm>
-
 namespace Quor {
 
 using namespace LocalGameConstants;
@@ -22,7 +20,12 @@ using namespace LocalGameConstants;
 namespace {
 
 /// What a landed lob fires would otherwise fly inside the floor.
-constexpr float LowestLaunchHeight = 0.4F;
+constexpr float LandedLaunchHeight = 0.4F;
+
+Vector3 LaunchPoint(const UnitBulletBase& carrier) {
+    const Vector3 position = carrier.GetNode()->Position();
+    return position.y <= UnitBulletBase::GroundHeight ? position.WithY(LandedLaunchHeight) : position;
+}
 
 } // namespace
 
@@ -80,9 +83,8 @@ std::optional<Vector3> UnitBulletAttackBase::TargetPosition() const {
     return target ? std::optional(target->Position()) : std::nullopt;
 }
 
-void UnitBulletAttackBase::Aim() {
-    _attackDirection =
-        _parentBullet->GetShotDirection(TargetPosition(), false, _weapon, _parentBullet->GetNode()->Position());
+Vector3 UnitBulletAttackBase::CurrentAim() const {
+    return _parentBullet->GetShotDirection(TargetPosition(), false, _weapon, _parentBullet->GetNode()->Position());
 }
 
 void UnitBulletAttackBase::SetAttack() {
@@ -103,8 +105,7 @@ Ref<UnitBulletBase> UnitBulletAttackBase::CreateBullet() {
     if (!_unitBase || !BattlePoolManager::Instance()->IsPoolAlready(PoolType::BulletModel, _bulletModelName)) {
         return nullptr;
     }
-    Vector3 launch = _parentBullet->GetNode()->Position();
-    launch.y = std::max(launch.y, LowestLaunchHeight);
+    const Vector3 launch = LaunchPoint(*_parentBullet);
     const bool isLaser = MasterUtility::IsLaser(_weapon);
     const auto info = isLaser ? _bulletInfo : MakeShared<BulletInfo>(*_bulletInfo, true);
     const auto bullet = BattleManager::MakeBullet(_bulletModelName, launch, _attackDirection, _unitBase, _weapon, info);
@@ -112,6 +113,7 @@ Ref<UnitBulletBase> UnitBulletAttackBase::CreateBullet() {
         SetUpLaser(bullet.As<UnitLaser>());
     } else if (MasterUtility::IsAttackTypeShoot(_weapon)) {
         SetUpShot(*bullet, launch);
+        OnShotMade(bullet);
     }
     return bullet;
 }
@@ -131,7 +133,7 @@ void UnitBulletAttackBase::SetUpShot(UnitBulletBase& bullet, Vector3 launch) con
     bullet.ApplyAmmoScale();
     if (static_cast<AmmoPopup>(_weapon.AmmoPopup()) == AmmoPopup::Normal) {
         node->SetPosition(launch);
-        bullet.SetMoveDirection(_attackDirection);
+        bullet.SetMoveDirection(IsAimLocked() ? _attackDirection : CurrentAim());
     } else {
         node->SetPosition(bullet.GetBulletPopupPosition(target).WithY(launch.y));
         bullet.SetMoveDirection(bullet.GetPopupShotDirection(target));
@@ -236,11 +238,31 @@ void UnitBulletChildAttack::OnLaserMade(Ref<UnitLaser> laser) {
     _lasers.push_back(laser);
 }
 
-void UnitBulletChildAttack::Stop() {
+void UnitBulletChildAttack::OnShotMade(Ref<UnitBulletBase> shot) {
+    _shots.push_back(shot);
+    _shotWatches += shot->OnPostProcEvent().Subscribe(this, [this, shot] { std::erase(_shots, shot); });
+}
+
+void UnitBulletChildAttack::CancelAttack() {
     UnitBulletAttackBase::Stop();
     _isProcessBeforeAttack = false;
     _warningDelays.Clear();
     ClearPhantomLine();
+}
+
+void UnitBulletChildAttack::Destroy() {
+    for (const Ref<UnitBulletBase>& shot : std::exchange(_shots, {})) {
+        if (shot) {
+            shot->Destroy();
+        }
+    }
+    Stop();
+}
+
+void UnitBulletChildAttack::Stop() {
+    CancelAttack();
+    _shots.clear();
+    _shotWatches.Clear();
     for (const Ref<UnitLaser>& laser : std::exchange(_lasers, {})) {
         if (laser) {
             laser->Destroy();

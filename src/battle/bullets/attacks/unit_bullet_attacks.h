@@ -30,7 +30,10 @@ protected:
     /// Drops the volleys that are still to come.
     virtual void Stop();
     virtual void OnLaserMade(Ref<UnitLaser> laser) {}
-    void Aim();
+    virtual void OnShotMade(Ref<UnitBulletBase> shot) {}
+    /// Whether its shots keep the attack's aim. Otherwise each is aimed as it is made.
+    virtual bool IsAimLocked() const { return false; }
+    void Aim() { _attackDirection = CurrentAim(); }
     /// Fires a volley, and schedules the further ones of a multi-attack.
     void SetAttack();
 
@@ -46,6 +49,7 @@ private:
     void InitializeBuffs();
     Task<> InitializeLoadBullet();
     std::optional<Vector3> TargetPosition() const;
+    Vector3 CurrentAim() const;
     void FireVolley();
     Ref<UnitBulletBase> CreateBullet();
     void SetUpLaser(Ref<UnitLaser> laser);
@@ -63,6 +67,10 @@ public:
     /// Each frame of the carrying bullet.
     void Update();
     void OnHideParentBullet() { Stop(); }
+    /// Drops the warning and the volleys to come. What has been fired stays.
+    void CancelAttack();
+    /// Ends what has been fired too.
+    void Destroy();
 
 private:
     /// Where one bullet of the coming volley will start, and where it will go.
@@ -80,6 +88,9 @@ private:
 
     void Stop() override;
     void OnLaserMade(Ref<UnitLaser> laser) override;
+    void OnShotMade(Ref<UnitBulletBase> shot) override;
+    /// Shots go where their warning lines pointed.
+    bool IsAimLocked() const override { return _weapon.PhantomLineInterval() != 0; }
     void ProcessBeforeAttack();
     void FireAfterWarning();
     void UpdatePhantomLine();
@@ -93,6 +104,9 @@ private:
     SubscriptionGroup _warningDelays;
     /// The beams that follow the carrying bullet.
     std::vector<Ref<UnitLaser>> _lasers;
+    /// Those that are still in flight.
+    std::vector<Ref<UnitBulletBase>> _shots;
+    SubscriptionGroup _shotWatches;
 };
 
 /// Fired once, where the bullet's own attack ends.

@@ -124,4 +124,13 @@ Vector3 UnitBullet::GetMoveBulletWavePos() const {
     return ahead + Cross(Vector3::Up, _moveDirection).Normalized() * sideStep;
 }
 
+void UnitBullet::PlayMistEffect() {
+    constexpr float MistSeconds = 0.5F;
+    SetShown(_attackEffectObject, false);
+    SetShown(_wallHitEffectObject, true);
+    SetShown(_dropShadowEffect, false);
+    SetColliderEnabled(false);
+    DelayDestroyOverwrite(MistSeconds);
+}
+
 } // namespace Quor

@@ -8,6 +8,8 @@ namespace Quor {
 class UnitBullet final : public UnitBulletBase {
 public:
     void Initialize(Ref<UnitBase> unit, const MasterData::Weapon& weapon, Shared<BulletInfo> info) override;
+    /// A shorter way to stop, which tells nobody.
+    void PlayMistEffect();
 
 private:
     /// A sideways swing about the line of flight.

@@ -68,15 +68,16 @@ void UnitMeleeBulletBase::OnTriggerEnter(Ref<Collider> other) {
         return;
     }
     SetColliderEnabled(false);
-    if (!IsEnabled() || _targetType != UnitType::Player) {
-        return;
-    }
-    const auto capsule = other.As<CapsuleCollider>();
-    const auto radius = capsule ? std::optional(capsule->Radius()) : std::nullopt;
-    const Vector3 offset = target->Position() - GetNode()->Position();
-    if (DamageFanCheck(offset, _unit->GetNode()->Forward(), static_cast<float>(_weapon.CloseCombatAngle()), radius)) {
+    if (IsEnabled() && _targetType == UnitType::Player && CollisionCheck(other)) {
         Damage(target, false, false);
     }
+}
+
+bool UnitMeleeBulletBase::CollisionCheck(Ref<Collider> body) const {
+    const auto capsule = body.As<CapsuleCollider>();
+    const auto radius = capsule ? std::optional(capsule->Radius()) : std::nullopt;
+    const Vector3 offset = body->GetNode()->Position() - GetNode()->Position();
+    return DamageFanCheck(offset, _unit->GetNode()->Forward(), static_cast<float>(_weapon.CloseCombatAngle()), radius);
 }
 
 bool UnitMeleeBulletBase::DamageFanCheck(Vector3 offset, Vector3 facing, float fanAngle, std::optional<float> radius) {

@@ -13,6 +13,8 @@ public:
     void Stop();
     bool IsPlay() const { return _isPlay; }
 
+    /// Whether the body stands in the swing's fan.
+    bool CollisionCheck(Ref<Collider> body) const;
     /// Whether a body of that radius at `offset` from the apex lies in the fan or reaches into it.
     static bool DamageFanCheck(Vector3 offset, Vector3 facing, float fanAngle, std::optional<float> radius);
 

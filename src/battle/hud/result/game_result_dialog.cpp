@@ -168,7 +168,7 @@ void GameResultDialogView::InitializeDropBonusCountText() {
     _dropBonusLine->SetActive(isShown);
     if (isShown) {
         _resultDropBonusText->SetText(DropBonusCaption(bonus.Type));
-        _resultDropBonusCountText->SetText(Format(DropBonusTextFormat, bonus.Factor));
+        _resultDropBonusCountText->SetText(Format(TextManager::GetFixedText(DropBonusTextFormat), bonus.Factor));
     }
 }
 

@@ -16,6 +16,7 @@
 #include "masterdata/master_utility.h"
 #include "protocol/const_rate.h"
 #include "protocol/schema/npcs.h"
+#include "battle/bullets/row_effects.h"
 
 namespace Quor {
 namespace {
@@ -139,6 +140,11 @@ Task<> SpawnManager::SpawnNPC(MasterData::Npc npc, NpcAppearType appearType, std
     visitor->Initialize(npc.Id(), appearType, std::move(onExit));
     visitor->GetNode()->SetActive(true);
     EffectManager::Instance()->ShowEffect("eff_npc_appear", place);
+}
+
+Task<> SpawnManager::PlaySpawnEffect(Vector3 position) {
+    constexpr Vector3 Lift{0, 0.02F, 0};
+    return PlayLandingEffect(MasterUtility::GetConstInt("effect_summon_child"), position + Lift, Quaternion::Identity, 1);
 }
 
 } // namespace Quor

@@ -15,6 +15,7 @@ namespace {
 
 using SoundDefine::SEType;
 
+constexpr float HopHeight = 3;
 constexpr float HopSeconds = 1 / 1.75F;
 constexpr float RiseHeight = 1.5F;
 /// Units a second for each unit of the recover speed.
@@ -24,14 +25,6 @@ constexpr float CollectDistance = 1;
 constexpr float CoinVolume = 0.4F;
 constexpr float CoinBounceSoundChance = 0.8F;
 constexpr float CoinCollectSoundChance = 0.5F;
-
-/// Drops arrive in a crowd, so only every second one of a kind is heard.
-template <class Kind>
-bool TakeTurnToSound() {
-    static bool isHeard = false;
-    isHeard = !isHeard;
-    return isHeard;
-}
 
 void PlayCoinSound(SEType sound, float chance) {
     if (Random::Cosmetic().Value() < chance) {
@@ -58,7 +51,7 @@ void FieldDrop::Enter(Step step) {
     _trail->Emitting = step == Step::Recover;
     if (step == Step::Bounce) {
         PlayBounceSound();
-    } else if (step == Step::Collected) {
+    } else if (step == Step::Collected && !std::exchange(SkipsNextSound(), !SkipsNextSound())) {
         PlayCollectSound();
     }
 }
@@ -71,10 +64,10 @@ void FieldDrop::Update() {
     _secondsInStep += Time::Delta();
     switch (_step) {
     case Step::Hop:
-        Hop(HopSeconds, _flyheight, Step::Bounce);
+        Hop(HopSeconds, HopHeight, Step::Bounce);
         break;
     case Step::Bounce:
-        Hop(HopSeconds / _attenuation, _flyheight / _attenuation, Step::Up);
+        Hop(HopSeconds / _attenuation, HopHeight / _attenuation, Step::Up);
         break;
     case Step::Up:
         Rise();
@@ -128,9 +121,12 @@ void Coin::PlayBounceSound() const {
 }
 
 void Coin::PlayCollectSound() const {
-    if (TakeTurnToSound<Coin>()) {
-        PlayCoinSound(SEType::QuorSeBatCoinGet, CoinCollectSoundChance);
-    }
+    PlayCoinSound(SEType::QuorSeBatCoinGet, CoinCollectSoundChance);
+}
+
+bool& Coin::SkipsNextSound() const {
+    static bool skips = false;
+    return skips;
 }
 
 void DropItem::Initialize(Shared<Sprite> icon) {
@@ -142,9 +138,12 @@ void DropItem::PlayBounceSound() const {
 }
 
 void DropItem::PlayCollectSound() const {
-    if (TakeTurnToSound<DropItem>()) {
-        SoundManager::Instance()->SE()->Play(SEType::QuorSeBatCoinGet);
-    }
+    SoundManager::Instance()->SE()->Play(SEType::QuorSeBatCoinGet);
+}
+
+bool& DropItem::SkipsNextSound() const {
+    static bool skips = false;
+    return skips;
 }
 
 } // namespace Quor

@@ -21,9 +21,12 @@ public:
     bool IsOrderedRecovery = false;
 
 protected:
+    void OnEnable() override { SkipsNextSound() = false; }
     void Update() override;
     virtual void PlayBounceSound() const = 0;
     virtual void PlayCollectSound() const = 0;
+    /// Drops arrive in a crowd, so only every second one of a kind is heard. This says that the next is not.
+    virtual bool& SkipsNextSound() const = 0;
 
 private:
     enum class Step { Hop, Bounce, Up, RecoverDelay, Recover, Collected };
@@ -34,12 +37,11 @@ private:
     void FlyToPlayer();
 
     Ref<TrailRenderer> _trail;
-    float _flyheight = 3;
     /// The bounce is this many times lower and shorter than the first hop.
     float _attenuation = 2.6F;
     float _recoverSpeed = 4;
     float _recoverDelay = 0.2F;
-    FIELDS(_trail, _flyheight, _attenuation, _recoverSpeed, _recoverDelay)
+    FIELDS(_trail, _attenuation, _recoverSpeed, _recoverDelay)
 
     Ref<Node> _player;
     Vector3 _scatter;
@@ -52,6 +54,7 @@ class Coin final : public FieldDrop {
     void Update() override;
     void PlayBounceSound() const override;
     void PlayCollectSound() const override;
+    bool& SkipsNextSound() const override;
 
     /// In degrees a second.
     float _rotateSpeed = 72;
@@ -66,6 +69,7 @@ public:
 private:
     void PlayBounceSound() const override;
     void PlayCollectSound() const override;
+    bool& SkipsNextSound() const override;
 
     Ref<SpriteRenderer> _contentIcon;
     FIELDS(_contentIcon)

@@ -78,7 +78,7 @@ void HpGauge::Setup(Ref<Camera> mainCamera, Ref<AIUnitBase> unit, int hitPointMa
     GetNode()->SetAsFirstSibling();
 
     const auto body = unit->GetComponent<CapsuleCollider>();
-    const float height = body ? body->Height() * unit->GetNode()->LocalScale().y : 1;
+    const float height = body ? body->Height() : 1;
     Follow(mainCamera, unit->GetNode(), hitPointMax, MasterUtility::GetConstFloat("EnemyHpGauge") * height);
 }
 

@@ -279,6 +279,10 @@ void Player::ResetWhenChangeStage() {
     }
 }
 
+void Player::TransitionHome() {
+    GameManager::ChangeScene(SceneName::Home);
+}
+
 void Player::ResetFamiliarPotition() {
     for (const auto& agent : VeyraInfoList) {
         if (agent->Familiar) {

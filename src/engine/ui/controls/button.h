@@ -10,7 +10,7 @@ class Button : public Selectable, public IPointerClickHandler {
 public:
     Stream<> OnClick() const { return _clicked; }
     /// Raises the click from code, whatever the button's switches say.
-    void Click() { _clicked.Send(); }
+    virtual void Click() { _clicked.Send(); }
     /// Ends every subscription to the click made so far. The stream can be subscribed to again.
     void RemoveAllListeners() { _clicked.ClearSubscribers(); }
 

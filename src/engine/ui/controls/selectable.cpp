@@ -8,15 +8,13 @@ namespace {
 
 constexpr double DipSeconds = 0.05;
 constexpr double RiseSeconds = 0.12;
-/// A control that locks itself briefly after a tap should not flash grey.
-constexpr double GreyDelayAfterTap = 0.4;
 constexpr Color PressedShade{0.9F, 0.9F, 0.92F};
 constexpr Color DisabledShade{0.92F, 0.92F, 0.96F};
 
 } // namespace
 
 bool Selectable::CanInteract() const {
-    return Interactable && CanvasGroup::AllowsInteraction(*GetNode());
+    return Interactable && !IsResting() && CanvasGroup::AllowsInteraction(*GetNode());
 }
 
 float Selectable::Depth() const {
@@ -28,8 +26,7 @@ float Selectable::Depth() const {
 }
 
 void Selectable::Affect(Appearance& appearance) const {
-    const bool wasJustTapped = _pressChangedAt && Time::UnscaledNow() - *_pressChangedAt < GreyDelayAfterTap;
-    if (LooksDisabled || (!Interactable && GreysWhenDisabled && !wasJustTapped)) {
+    if (LooksDisabled || (GreysWhenDisabled && (!Interactable || IsResting()))) {
         appearance.Grey = true;
         appearance.Tint = appearance.Tint * DisabledShade;
     }

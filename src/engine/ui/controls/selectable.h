@@ -11,7 +11,7 @@ namespace Quor {
 /// its graphic's `RaycastTarget` off, they pass through to what is behind.
 class Selectable : public UiElement, public IPointerDownHandler, public IPointerUpHandler, public IPointerExitHandler {
 public:
-    /// `Interactable`, and no canvas group above forbids it.
+    /// `Interactable`, not resting, and no canvas group above forbids it.
     bool CanInteract() const;
     /// Whether a tap would be taken right now. The driver waits for it.
     virtual bool AcceptsTaps() const { return CanInteract(); }
@@ -30,6 +30,8 @@ public:
     float PressScale = DefaultPressScale;
 
 protected:
+    /// Not interactable for a moment, with its switch left alone.
+    virtual bool IsResting() const { return false; }
     void OnDisable() override;
 
 private:

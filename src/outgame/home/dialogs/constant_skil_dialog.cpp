@@ -9,6 +9,10 @@ namespace Quor {
 REGISTER_COMPONENT(BuffPanelContainer);
 REGISTER_COMPONENT(ConstantSkilDialogView);
 
+void BuffPanelContainer::SetBGImage(bool isEnabled) {
+    _buffPanelAreaImage->SetEnabled(isEnabled);
+}
+
 void BuffPanelContainer::Refresh(const BuffPanel& panel) {
     _limitTime->SetText(panel.LimitTime);
     _buffPanelAreaImage->SetEnabled(!panel.IsSpecial);

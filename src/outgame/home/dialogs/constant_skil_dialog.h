@@ -23,6 +23,7 @@ struct ConstantSkilDialogParameter : DialogParameterBase {
 class BuffPanelContainer final : public Component {
 public:
     void Refresh(const BuffPanel& panel);
+    void SetBGImage(bool isEnabled);
 
 private:
     Ref<Text> _limitTime;

@@ -3,6 +3,7 @@
 #include "engine/loop/random.h"
 #include "engine/ui/controls/scroll_view.h"
 #include "engine/ui/graphics/text.h"
+#include "rules/text/text_manager.h"
 
 namespace Quor {
 namespace {
@@ -15,10 +16,10 @@ Shared<PresentDialogParameter> SamplePresents() {
     const auto parameter = MakeShared<PresentDialogParameter>();
     for (int id = 1; id <= Count; ++id) {
         parameter->Items.push_back({.Id = id,
-                                    .Title = "スタミナポーション x 100",
+                                    .Title = TextManager::GetFixedText("スタミナポーション x 100"),
                                     .Expire = now.AddMinutes(Random::Range(FewestMinutes, MinutesLimit)),
                                     .Receive = now,
-                                    .Reason = "運営からのプレゼントです。"});
+                                    .Reason = TextManager::GetFixedText("運営からのプレゼントです。")});
     }
     return parameter;
 }

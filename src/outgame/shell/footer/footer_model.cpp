@@ -120,4 +120,10 @@ void FooterModel::ButtonFook(const MasterData::TriggerHelp& triggerHelp, Trigger
     }
 }
 
+Task<> FooterModel::DisplayTipsInOrder(std::vector<std::function<Task<>()>> tipsDialogList) {
+    for (const auto& showTips : tipsDialogList) {
+        co_await showTips();
+    }
+}
+
 } // namespace Quor

@@ -44,6 +44,9 @@ public:
     /// Shows those of the screen's tips that are due, and remembers that.
     void TipsDisp(LocalAppConst::TriggerHelpScene scene);
 
+    /// Each starts once the one before it has ended.
+    static Task<> DisplayTipsInOrder(std::vector<std::function<Task<>()>> tipsDialogList);
+
     /// After every change of the footer.
     Subject<> EventAction;
 

@@ -14,6 +14,7 @@
 #include "purchases/ads_manager.h"
 #include "rules/text/text_manager.h"
 #include "sound/sound_manager.h"
+#include "base/text.h"
 
 #include <cmath>
 #include <numbers>
@@ -84,16 +85,16 @@ void RouletteModel::Select(int index) {
     _changeselectContentsSubject.Send(index);
 }
 
-void RouletteContentView::RefreshContent(const MasterData::Roulette& row) {
+void RouletteContentView::RefreshContent(const MasterData::Roulette& row, const std::string& iconName, const std::string& info) {
     IconLoader& icons = GameManager::IconLoader();
     switch (static_cast<LocalAppConst::GiftType>(row.GiftType())) {
     case LocalAppConst::GiftType::Item:
-        icons.LoadItemIcon(_contentIcon, row.Gift());
+        icons.LoadItemIcon(_contentIcon, TryParseInt(iconName).value_or(row.Gift()));
         _contentNameText->SetText(row.Gift() > 0 ? Format("×{0}", row.GiftValue()) : "");
         break;
     case LocalAppConst::GiftType::Skill: {
         const MasterData::Skill skill = MasterUtility::GetSkill(row.Gift());
-        icons.LoadSkillIcon(_contentIcon, skill.Icon());
+        icons.LoadSkillIcon(_contentIcon, iconName.empty() ? skill.Icon() : iconName);
         _contentNameText->SetText(skill.IsValid() ? TextManager::Get(skill.Name()) : "");
         break;
     }
@@ -101,6 +102,9 @@ void RouletteContentView::RefreshContent(const MasterData::Roulette& row) {
         icons.LoadSkillIcon(_contentIcon, "skill_icon_medical");
         _contentNameText->SetText(TextManager::Get("medical_name"));
         break;
+    }
+    if (!info.empty()) {
+        _contentNameText->SetText(info);
     }
 }
 
@@ -153,10 +157,7 @@ Routine RouletteView::Pulse(int index) {
 RoulettePresenter::RoulettePresenter() = default;
 
 void RoulettePresenter::Initialize() {
-    _stopButton->OnClick().Subscribe(this, [this] {
-        _stopButton->Interactable = false;
-        _model->StopRouletteRequest();
-    });
+    _stopButton->OnClick().Subscribe(this, [this] { _model->StopRouletteRequest(); });
     _rewardAdButton->OnClick().Subscribe(this, [this] { StartRewardAd(); });
     _model->OnChangeselectContents().Subscribe(this, [this](int index) { _view->SelectContents(index); });
     _model->OnStopedRoulette().Subscribe(this, [this](int index) { _view->Stoped(index); });
@@ -169,10 +170,9 @@ void RoulettePresenter::SetNpcName(const std::string& key) {
 
 void RoulettePresenter::SetPaidFor(bool isPaidFor) {
     _stopButton->GetNode()->SetActive(isPaidFor);
-    _stopButton->Interactable = true;
     _rewardAdButton->GetNode()->SetActive(!isPaidFor);
     _backButton->GetNode()->SetActive(!isPaidFor);
-    SetAdButtonsInteractable(true);
+    SetEnableButton(true);
     _rewardAdStockText->SetText({});
 
     const bool isSkipAd = GetDataStore<UserDataStore>()->IsSkipAd();
@@ -186,6 +186,15 @@ void RoulettePresenter::SetRewardAdStock(int stock) {
 
 void RoulettePresenter::StartRoulette(int hitIndex) {
     _model->StartRoulette(hitIndex, _view->ContentsCount());
+}
+
+void RoulettePresenter::SetEnableButton(bool isEnabled) {
+    _stopButton->Interactable = isEnabled;
+    SetAdButtonsInteractable(isEnabled);
+}
+
+Stream<> RoulettePresenter::OnClickStopButton() const {
+    return _stopButton->OnClick();
 }
 
 Stream<> RoulettePresenter::OnClickBackButton() const {

@@ -43,7 +43,8 @@ private:
 /// One slot of a wheel.
 class RouletteContentView final : public Kestrel::ViewBase<> {
 public:
-    void RefreshContent(const MasterData::Roulette& row);
+    /// The two texts, when given, replace the row's icon and caption. For an item, the icon is named by an item id.
+    void RefreshContent(const MasterData::Roulette& row, const std::string& iconName = {}, const std::string& info = {});
     void SetLook(Shared<Sprite> panel, Shared<Sprite> frame);
     void SetSelected(bool isSelected);
     void SetIconScale(float scale);
@@ -101,7 +102,9 @@ public:
     void SetPaidFor(bool isPaidFor);
     void SetRewardAdStock(int stock);
     void StartRoulette(int hitIndex);
+    void SetEnableButton(bool isEnabled);
 
+    Stream<> OnClickStopButton() const;
     Stream<> OnClickBackButton() const;
     /// The advertisement was watched, or a pass has stood in for it.
     Stream<> OnEndRewardAd() const { return _endRewardAdSubject; }

@@ -68,6 +68,7 @@ bool RouletteDialogParameter::CanOpenRewardAd() const {
 void RouletteDialogView::Initialize() {
     for (const Ref<RoulettePresenter>& roulette : _roulettes) {
         roulette->View()->OnFinishedRoulette().Subscribe(this, [this] { _spinAnswerSubject.Send(true); });
+        roulette->OnClickStopButton().Subscribe(this, [this] { DisableAllButtons(); });
         roulette->OnClickBackButton().Subscribe(this, [this] { _spinAnswerSubject.Send(false); });
         roulette->OnEndRewardAd().Subscribe(this, [this] { WatchedRewardAd(); });
     }
@@ -102,6 +103,12 @@ Task<> RouletteDialogView::OnClose() {
     return QuorDialogViewBase::OnClose();
 }
 
+void RouletteDialogView::DisableAllButtons() {
+    for (const Ref<RoulettePresenter>& roulette : _roulettes) {
+        roulette->SetEnableButton(false);
+    }
+}
+
 void RouletteDialogView::StartCurrentRoulette() {
     CurrentRoulette()->StartRoulette(_param->Wheels.at(_param->RouletteCount).HitIndex);
 }
@@ -109,6 +116,7 @@ void RouletteDialogView::StartCurrentRoulette() {
 void RouletteDialogView::OpenRewardAdRoulette() {
     _param->RouletteCount = RewardAdWheel;
     CurrentRoulette()->GetNode()->SetActive(true);
+    CurrentRoulette()->SetEnableButton(true);
     CurrentRoulette()->SetRewardAdStock(_param->RewardAdStock);
     StartRoutine(SlideToRewardAdRoulette());
 }

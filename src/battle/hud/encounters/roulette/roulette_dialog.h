@@ -44,6 +44,7 @@ private:
     Task<> OnClose() override;
 
     Ref<RoulettePresenter> CurrentRoulette() const { return _roulettes.at(_param->RouletteCount); }
+    void DisableAllButtons();
     void StartCurrentRoulette();
     void WatchedRewardAd();
     Routine SlideToRewardAdRoulette();
