@@ -3,8 +3,11 @@
 #include "base/ordered_map.h"
 #include "engine/assets/content.h"
 #include "protocol/wire/formatter.h"
+#include "protocol/wire/wire_time.h"
+#include "base/scope_guard.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Quor {
 
@@ -14,6 +17,13 @@ namespace JsonUtils {
 template <class T>
 T LoadFromResources(std::string_view filePath) {
     return Json::Deserialize<T>(Content::Read(filePath));
+}
+
+/// For JSON whose times read "yyyy-MM-dd HH:mm:ss".
+template <class T>
+T GetDataFromJson(std::string_view json) {
+    const ScopeGuard restore([usual = std::exchange(Json::TimeSeparator, ' ')] { Json::TimeSeparator = usual; });
+    return Json::Deserialize<T>(json);
 }
 
 template <class T>

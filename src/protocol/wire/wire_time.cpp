@@ -24,7 +24,7 @@ public:
         if (_rest.empty()) {
             return DateTime(year, month, day);
         }
-        const int hour = Field('T');
+        const int hour = Field(TimeSeparator);
         const int minute = Field(':');
         const int second = Field(':');
         return InZone(DateTime(year, month, day, hour, minute, second) + Fraction());
@@ -89,6 +89,8 @@ private:
 };
 
 } // namespace
+
+thread_local char TimeSeparator = 'T';
 
 DateTime ParseWireTime(std::string_view text) {
     try {

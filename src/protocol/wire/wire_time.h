@@ -10,4 +10,7 @@ namespace Quor::Json {
 /// separators. A time with an offset comes back as local time. Throws `ParseError`.
 DateTime ParseWireTime(std::string_view text);
 
+/// What this thread expects between the day and the hour.
+extern thread_local char TimeSeparator;
+
 } // namespace Quor::Json
