@@ -1,4 +1,5 @@
 #include "battle/ai/familiar_unit.h"
+#include "battle/buffs/buff_manager.h"
 #include "battle/bullets/unit_bullet_base.h"
 #include "battle/flow/pools/battle_pool_manager.h"
 #include "battle/map/gimmicks/change_map.h"
@@ -9,7 +10,6 @@
 #include "tests/support/battle_test.h"
 #include "tests/support/live_window.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
-#include "battle/buffs/buff_manager.h"
 
 #include <algorithm>
 #include <set>
@@ -27,8 +27,8 @@ constexpr std::array EnemyIds{1001, 1002};
 constexpr std::array AllyIds{501, 503};
 /// A late run's: attack, speed, critical, ricochet, multishot, pierce, bounce, two more directions, blaze, venom, chain
 /// lightning, two circles and three conditional bonuses.
-constexpr std::array SkillIds{10010, 10010, 10020, 10030, 10070, 10080, 10090, 10100, 10110, 10120,
-                              10150, 10152, 10190, 10230, 10240, 11002, 11010, 11011};
+constexpr std::array SkillIds{10010, 10010, 10020, 10030, 10070, 10080, 10090, 10100, 10110,
+                              10120, 10150, 10152, 10190, 10230, 10240, 11002, 11010, 11011};
 constexpr int HostileWeaponId = 10021;
 constexpr int EndlessHp = 1'000'000'000;
 constexpr float FieldReach = 11;
@@ -81,7 +81,8 @@ public:
             }
         }
         const auto isDebuffed = [](Ref<EnemyUnit> enemy) {
-            return enemy->BuffManager->HasBuffEffect(BuffEffectId::Burned) || enemy->BuffManager->HasBuffEffect(BuffEffectId::Poisoned);
+            return enemy->BuffManager->HasBuffEffect(BuffEffectId::Burned) ||
+                   enemy->BuffManager->HasBuffEffect(BuffEffectId::Poisoned);
         };
         const auto hasMoved = [](const auto& ally) { return ally.first->Position() != ally.second; };
         state.counters["moving"] = static_cast<double>(moved.size());
@@ -116,7 +117,8 @@ private:
 
     void AddAlly(int characterId) {
         const std::string model = MasterUtility::GetCharacter(characterId).Model();
-        const auto ally = RunUntilDone(BattlePoolManager::Instance()->RentAsync<FamiliarUnit>(PoolType::Familiar, model));
+        const auto ally =
+            RunUntilDone(BattlePoolManager::Instance()->RentAsync<FamiliarUnit>(PoolType::Familiar, model));
         ally->SetParentUnit(ThePlayer()->CurrentUnit());
         ally->Initialize(characterId);
         ally->GetNode()->SetPosition(RandomSpot());

@@ -79,11 +79,13 @@ Api::Download Api::PostBinaryRequest(std::string url, std::string savePath, Down
     return PostBinaryRequest(std::move(url), Bytes(), std::move(savePath), std::move(progress));
 }
 
-Api::Download Api::PostBinaryRequest(std::string url, Bytes jsonBytes, std::string savePath, DownloadProgress progress) {
+Api::Download Api::PostBinaryRequest(std::string url, Bytes jsonBytes, std::string savePath,
+                                     DownloadProgress progress) {
     return SendBinaryRequest(std::move(url), WriterOf(std::move(jsonBytes)), std::move(savePath), std::move(progress));
 }
 
-Api::Download Api::SendBinaryRequest(std::string url, BodyWriter writeBody, std::string savePath, DownloadProgress progress) {
+Api::Download Api::SendBinaryRequest(std::string url, BodyWriter writeBody, std::string savePath,
+                                     DownloadProgress progress) {
     try {
         Http::Request request = BuildRequest(url, writeBody());
         request.Progress = std::move(progress);

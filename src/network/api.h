@@ -91,9 +91,11 @@ public:
 
     /// Downloads a file, for as long as bytes keep coming. `savePath` is replaced only by a complete download.
     static Download PostBinaryRequest(std::string url, std::string savePath, DownloadProgress progress = {});
-    static Download PostBinaryRequest(std::string url, Bytes jsonBytes, std::string savePath, DownloadProgress progress = {});
+    static Download PostBinaryRequest(std::string url, Bytes jsonBytes, std::string savePath,
+                                      DownloadProgress progress = {});
     template <Record Request>
-    static Download PostBinaryRequest(std::string url, Request body, std::string savePath, DownloadProgress progress = {});
+    static Download PostBinaryRequest(std::string url, Request body, std::string savePath,
+                                      DownloadProgress progress = {});
 
 private:
     using BodyWriter = std::function<std::string()>;
@@ -101,7 +103,8 @@ private:
     template <class Response>
     static Task<ApiResponse<Response>> PostAndRead(std::string url, BodyWriter writeBody);
     static Task<ApiResult> SendRequest(std::string url, BodyWriter writeBody, DataReader readData);
-    static Download SendBinaryRequest(std::string url, BodyWriter writeBody, std::string savePath, DownloadProgress progress);
+    static Download SendBinaryRequest(std::string url, BodyWriter writeBody, std::string savePath,
+                                      DownloadProgress progress);
     static BodyWriter WriterOf(Bytes jsonBytes);
 };
 

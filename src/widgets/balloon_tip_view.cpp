@@ -1,12 +1,12 @@
 #include "widgets/balloon_tip_view.h"
 
 #include "engine/input/input.h"
+#include "engine/reactive/streams.h"
 #include "engine/render/screen.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphics/text.h"
 #include "engine/ui/layout/layout_groups.h"
 #include "framework/extensions/transform_extensions.h"
-#include "engine/reactive/streams.h"
 
 #include <algorithm>
 #include <cmath>
@@ -78,12 +78,14 @@ void BalloonTipView::Place() {
     KeepWithinScreenWidth();
 }
 
-void BalloonTipView::SetBalloonPosition(Vector3 position, Vector2 relativeLocalPosition, TailPosition tailPosition, bool isBottom) {
+void BalloonTipView::SetBalloonPosition(Vector3 position, Vector2 relativeLocalPosition, TailPosition tailPosition,
+                                        bool isBottom) {
     _placement = {position, relativeLocalPosition, tailPosition, isBottom};
     const float distance = std::min(std::abs(relativeLocalPosition.y), _maxOffset);
     const Ref<RectTransform> point = GetComponent<RectTransform>();
     point->SetScreenPosition(position.XY());
-    point->SetAnchoredPosition(point->AnchoredPosition() + Vector2{relativeLocalPosition.x, isBottom ? distance : -distance});
+    point->SetAnchoredPosition(point->AnchoredPosition() +
+                               Vector2{relativeLocalPosition.x, isBottom ? distance : -distance});
     FitTextAreaToTail(isBottom);
 }
 

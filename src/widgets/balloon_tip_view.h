@@ -82,7 +82,8 @@ private:
     float _maxOffset = 0;
     /// The text area grows with its text. Otherwise the template gives it a height.
     bool _isStretch = true;
-    FIELDS(_textArea, _tipText, _iconGrid, _itemIconView, _equipIconView, _tail, _spaceIconOrigin, _maxOffset, _isStretch)
+    FIELDS(_textArea, _tipText, _iconGrid, _itemIconView, _equipIconView, _tail, _spaceIconOrigin, _maxOffset,
+           _isStretch)
 
     Placement _placement;
     int _shownAtFrame = 0;

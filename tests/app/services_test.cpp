@@ -1,10 +1,10 @@
 #include "app/services/auth_manager.h"
+#include "app/services/firebase_authentication_manager.h"
 #include "app/services/sign_in_providers.h"
 #include "app/services/social_leader_board_manager.h"
 #include "platform/services/game_service.h"
 #include "platform/services/links.h"
 #include "tests/support/engine_test.h"
-#include "app/services/firebase_authentication_manager.h"
 
 namespace Quor {
 namespace {

@@ -1,10 +1,10 @@
 #include "app/controls/quor_button.h"
 #include "app/scroll/snap_scroll_rect.h"
 #include "engine/assets/templates.h"
+#include "framework/components/set_device_rotate.h"
+#include "platform/services/local_notifications.h"
 #include "tests/support/game_test.h"
 #include "widgets/balloon_tip_view.h"
-#include "platform/services/local_notifications.h"
-#include "framework/components/set_device_rotate.h"
 
 namespace Quor {
 

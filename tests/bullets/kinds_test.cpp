@@ -215,7 +215,7 @@ TEST_F(BulletKinds, AChildWeaponWithoutWarningAimsEachVolleyAnew) {
         {{"AmmoModel", "bullet_fireball"}, {"AmmoSpeed", 500}, {"ChildWeapon", 2}},
         {{"AmmoModel", "bullet_ember"}, {"AmmoSpeed", 500}, {"AttackInterval", 2000}, {"Buff1", 1}},
     });
-    const auto carrier = Fire(ShotOf(enemy, weapon), Vector3::Left);
+    Fire(ShotOf(enemy, weapon), Vector3::Left);
     PlacePlayer({-5, 0, -4});
     ASSERT_TRUE(RunUntil([] { return BulletCount() == 2; }));
     PlacePlayer({5, 0, -4});

@@ -1,14 +1,14 @@
 #include "engine/assets/templates.h"
 #include "engine/input/input.h"
+#include "engine/loop/time.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls/button.h"
 #include "engine/ui/controls/scroll_view.h"
 #include "engine/ui/graphics/text.h"
 #include "framework/dialogs/dialog.h"
 #include "framework/scroll/infinite_scroll_view.h"
-#include "tests/support/engine_test.h"
 #include "framework/scroll/pinch_scaler.h"
-#include "engine/loop/time.h"
+#include "tests/support/engine_test.h"
 
 #include <gmock/gmock.h>
 

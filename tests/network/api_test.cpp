@@ -1,13 +1,13 @@
 #include "base/crypto.h"
 #include "base/files.h"
 #include "engine/loop/time.h"
+#include "network/api_post.h"
 #include "network/endpoints/account.h"
 #include "network/endpoints/app.h"
 #include "network/endpoints/mail.h"
 #include "network/endpoints/user.h"
 #include "platform/http/http.h"
 #include "tests/network/api_fixture.h"
-#include "network/api_post.h"
 
 #include <gmock/gmock.h>
 
@@ -170,7 +170,7 @@ TEST_F(ApiTest, OnlyACompleteDownloadReplacesTheFile) {
 TEST_F(ApiTest, RawBytesGoOutAsTheyAreAndADownloadTakesABodyAndTellsItsProgress) {
     const std::string json = R"({ "a": 1 })";
     Answer(0);
-    EXPECT_FALSE(Finish(Api::Post<void>("/raw", Bytes(json.begin(), json.end()))).Error);
+    EXPECT_FALSE(Finish(Api::Post<ApiModel>("/raw", Bytes(json.begin(), json.end()))).Error);
     EXPECT_EQ(Remote.Requests().at(0).Body, json);
 
     const auto progress = std::make_shared<Http::Progress>();

@@ -1,13 +1,13 @@
 #include "base/format.h"
+#include "battle/buffs/buff_manager.h"
+#include "battle/units/player_unit.h"
+#include "battle/units/player_unit_info.h"
 #include "battle/units/special_moves/ougi_manager.h"
 #include "engine/assets/templates.h"
 #include "engine/render/world/camera.h"
 #include "protocol/schema/special_skills.h"
-#include "tests/support/battle_test.h"
-#include "battle/buffs/buff_manager.h"
-#include "battle/units/player_unit.h"
-#include "battle/units/player_unit_info.h"
 #include "rules/agents/character_utility.h"
+#include "tests/support/battle_test.h"
 
 namespace Quor {
 namespace {
@@ -16,7 +16,8 @@ struct Move {
     int SkillId;
     /// For each of `EnemyPlaces`, "x" when it is hurt.
     std::string Hurt;
-    /// In multiples of the agent's attack: the strike on the area, and that of the hunter or bullet which each enemy gets.
+    /// In multiples of the agent's attack: the strike on the area, and that of the hunter or bullet which each enemy
+    /// gets.
     int AreaStrike = 0;
     int OwnStrike = 0;
     /// The effects that it leaves on whom it hurts, and on the party.
@@ -93,7 +94,8 @@ TEST_P(SpecialMoveTest, HurtsItsAreaAndGivesTheFieldBack) {
         }
     } while (ThePlayer()->IsSpecialAttackProcess && frame < 40 * FramesPerShot);
 
-    const int attack = CharacterUtility::GetUserVeyraTotalAttack(ThePlayer()->CurrentVeyra()->VeyraId, WeaponTakeType::Higher);
+    const int attack =
+        CharacterUtility::GetUserVeyraTotalAttack(ThePlayer()->CurrentVeyra()->VeyraId, WeaponTakeType::Higher);
     for (std::size_t index = 0; index < enemies.size(); ++index) {
         SCOPED_TRACE(index);
         const bool isHurt = move.Hurt.at(index) == 'x';
@@ -146,8 +148,7 @@ TEST_P(SpecialMoveTest, ItsPreviewNeedsNoBattle) {
     EXPECT_FALSE(FadeManager::Instance()->IsFade());
 }
 
-INSTANTIATE_TEST_SUITE_P(EveryKind, SpecialMoveTest,
-                         testing::ValuesIn(Moves));
+INSTANTIATE_TEST_SUITE_P(EveryKind, SpecialMoveTest, testing::ValuesIn(Moves));
 
 } // namespace
 } // namespace Quor

@@ -2,9 +2,9 @@
 
 #include "app/services/sign_in_providers.h"
 #include "app/services/social_leader_board_manager.h"
-#include "platform/services/stand_in.h"
-#include "platform/services/game_service.h"
 #include "base/crypto.h"
+#include "platform/services/game_service.h"
+#include "platform/services/stand_in.h"
 
 namespace Quor {
 
@@ -43,7 +43,8 @@ Task<bool> FirebaseAuthenticationManager::LoginFirebaseAccountForApple(std::stri
         co_return false;
     }
     const std::string provider = ServiceSettings::Load().AppleProviderId;
-    co_return co_await PerformSignInWithCredentialAsync(FederatedAuth::OAuthCredential(provider, idToken, GeneratePassword()));
+    co_return co_await PerformSignInWithCredentialAsync(
+        FederatedAuth::OAuthCredential(provider, idToken, GeneratePassword()));
 }
 
 std::string FirebaseAuthenticationManager::GeneratePassword() {

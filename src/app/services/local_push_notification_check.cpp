@@ -7,7 +7,9 @@ namespace {
 
 /// A developer's button that schedules a test notification.
 class LocalPushNotificationCheck final : public Component {
-    void Start() override { m_Button->OnClick().Subscribe(this, [] { ScheduleTest(); }); }
+    void Start() override {
+        m_Button->OnClick().Subscribe(this, [] { ScheduleTest(); });
+    }
 
     static void ScheduleTest() {
         constexpr int DelaySeconds = 45;

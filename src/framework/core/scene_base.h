@@ -35,9 +35,13 @@ public:
 
     /// The event bus, for code that thinks in scenes.
     template <class T, class Action>
-    static void ExecuteEvents(Action action) { Events::Execute<T>(std::move(action)); }
+    static void ExecuteEvents(Action action) {
+        Events::Execute<T>(std::move(action));
+    }
     template <class T>
-    static Ref<T> GetReference() { return Events::GetReference<T>(); }
+    static Ref<T> GetReference() {
+        return Events::GetReference<T>();
+    }
     /// These do nothing: presenters and views join and leave the bus by themselves.
     static void AddEventHandler(const Component&) {}
     static void RemoveEventHandler(const Component&) {}

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "base/ordered_map.h"
+#include "base/scope_guard.h"
 #include "engine/assets/content.h"
 #include "protocol/wire/formatter.h"
 #include "protocol/wire/wire_time.h"
-#include "base/scope_guard.h"
 
 #include <algorithm>
 #include <utility>

@@ -55,7 +55,8 @@ std::optional<FederatedAuth::Credential> FederatedAuth::PlayGamesCredential(cons
     return Credential{PlayGamesProviderId, serverAuthCode};
 }
 
-std::optional<FederatedAuth::Credential> FederatedAuth::OAuthCredential(const std::string& providerId, const std::string& idToken, const std::string& rawNonce) {
+std::optional<FederatedAuth::Credential>
+FederatedAuth::OAuthCredential(const std::string& providerId, const std::string& idToken, const std::string& rawNonce) {
     if (idToken.empty() || rawNonce.empty()) {
         return std::nullopt;
     }

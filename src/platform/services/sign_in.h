@@ -40,7 +40,8 @@ public:
 
     static std::optional<Credential> PlayGamesCredential(const std::string& serverAuthCode);
     /// From an identity token that the provider has issued for that nonce.
-    static std::optional<Credential> OAuthCredential(const std::string& providerId, const std::string& idToken, const std::string& rawNonce);
+    static std::optional<Credential> OAuthCredential(const std::string& providerId, const std::string& idToken,
+                                                     const std::string& rawNonce);
     static Task<std::optional<Credential>> GameCenterCredential();
 
     Task<bool> SignIn(Credential credential);

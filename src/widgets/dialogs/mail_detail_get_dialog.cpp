@@ -42,7 +42,8 @@ MailDetailGetDialogContentView::Items ItemsOf(const Page& page) {
 int GetItemTotalCount(const MailDetailGetDialogContentView::Items& items) {
     int count = 0;
     for (const Shared<Models::ItemObject>& entry : items) {
-        const bool isEquipment = MasterUtility::GetItem(entry->ItemId).Category() == LocalAppConst::ItemCategory::EquipmentId;
+        const bool isEquipment =
+            MasterUtility::GetItem(entry->ItemId).Category() == LocalAppConst::ItemCategory::EquipmentId;
         count += isEquipment ? static_cast<int>(entry->ItemCount) : 1;
     }
     return count;
@@ -94,7 +95,8 @@ void MailDetailGetDialogView::SetParameters(Shared<MailDetailGetDialogParameter>
     } else {
         AddPage()->SetData(*param, param->Content, ItemsOfOnlyPage(), CreateTextContents());
         const auto obtained = GetDataStore<MailListDataStore>()->ObtainedItemList;
-        const int count = obtained.empty() ? GetItemTotalCount(ItemsOf(param->Content)) : static_cast<int>(obtained.size());
+        const int count =
+            obtained.empty() ? GetItemTotalCount(ItemsOf(param->Content)) : static_cast<int>(obtained.size());
         SetFrame(!isVote(param->Content), count >= HorizontalMax);
     }
     ResetScroll(_scrollRect);

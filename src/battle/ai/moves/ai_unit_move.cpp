@@ -10,11 +10,11 @@
 #include "engine/loop/time.h"
 #include "engine/navigation/nav_agent.h"
 #include "engine/navigation/nav_surface.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/contacts.h"
 #include "framework/extensions/number_extensions.h"
 #include "network/server_utility.h"
 #include "protocol/const_rate.h"
-#include "engine/physics/collider.h"
-#include "engine/physics/contacts.h"
 
 namespace Quor {
 

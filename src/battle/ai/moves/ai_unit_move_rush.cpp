@@ -43,7 +43,8 @@ void AIUnitMoveRush::Update() {
 
 void AIUnitMoveRush::UpdateRushAttack(float moveSpeed) {
     static const LayerMask passable = Layers::Mask({BattleLayers::SpecialObstacle, BattleLayers::EnemyBullet, "Floor"});
-    const bool isCollisionObstacle = Advance(moveSpeed * Time::Delta(), _unit->CapsuleColliderInfo.ObstacleLayerMask & ~passable);
+    const bool isCollisionObstacle =
+        Advance(moveSpeed * Time::Delta(), _unit->CapsuleColliderInfo.ObstacleLayerMask & ~passable);
     if (isCollisionObstacle || _movedDistance >= ThousandthRateToFloat(_unit->Weapon.AttackRange())) {
         _finishedAttackSubject.Send();
     }

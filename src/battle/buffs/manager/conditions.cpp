@@ -53,7 +53,8 @@ void UpdateWalking(Ref<UnitBase> unit, int walkerEffectId, bool isSet) {
         return;
     }
     const Ref<BuffManager> own = unit->BuffManager;
-    if (isSet || (own && (walkerEffectId == Effect::WaterWalker ? own->IsWaterWalkerCond() : own->IsWallWalkerCond()))) {
+    if (isSet ||
+        (own && (walkerEffectId == Effect::WaterWalker ? own->IsWaterWalkerCond() : own->IsWallWalkerCond()))) {
         unit->CapsuleColliderInfo.AddBuff(walkerEffectId);
     } else {
         unit->CapsuleColliderInfo.RemoveBuff(walkerEffectId);

@@ -67,12 +67,9 @@ void BuffManager::RecalcBuff() {
 
 int BuffManager::GetTotalBuffIntValue(Column column, std::initializer_list<int> buffEffectIds, bool isMelee) const {
     static constexpr std::pair<int BuffData::*, int BuffData::*> Columns[] = {
-        {&BuffData::ValueAInt, &BuffData::ValueAGrowthGroupId},
-        {&BuffData::ValueBInt, &BuffData::ValueBGrowthGroupId},
-        {&BuffData::ValueCInt, &BuffData::ValueCGrowthGroupId},
-        {&BuffData::ValueDInt, &BuffData::ValueDGrowthGroupId},
-        {&BuffData::ValueEInt, &BuffData::ValueEGrowthGroupId},
-        {&BuffData::ValueFInt, &BuffData::ValueFGrowthGroupId},
+        {&BuffData::ValueAInt, &BuffData::ValueAGrowthGroupId}, {&BuffData::ValueBInt, &BuffData::ValueBGrowthGroupId},
+        {&BuffData::ValueCInt, &BuffData::ValueCGrowthGroupId}, {&BuffData::ValueDInt, &BuffData::ValueDGrowthGroupId},
+        {&BuffData::ValueEInt, &BuffData::ValueEGrowthGroupId}, {&BuffData::ValueFInt, &BuffData::ValueFGrowthGroupId},
         {&BuffData::ValueGInt, &BuffData::ValueGGrowthGroupId},
     };
     const auto [value, growthGroupId] = Columns[static_cast<int>(column)];

@@ -2,6 +2,7 @@
 
 #include "battle/ai/enemy_unit.h"
 #include "battle/bullets/bullet_info.h"
+#include "battle/bullets/row_effects.h"
 #include "battle/flow/effects/effect_manager.h"
 #include "battle/flow/pools/battle_pool_manager.h"
 #include "battle/hud/encounters/npc.h"
@@ -16,7 +17,6 @@
 #include "masterdata/master_utility.h"
 #include "protocol/const_rate.h"
 #include "protocol/schema/npcs.h"
-#include "battle/bullets/row_effects.h"
 
 namespace Quor {
 namespace {
@@ -144,7 +144,8 @@ Task<> SpawnManager::SpawnNPC(MasterData::Npc npc, NpcAppearType appearType, std
 
 Task<> SpawnManager::PlaySpawnEffect(Vector3 position) {
     constexpr Vector3 Lift{0, 0.02F, 0};
-    return PlayLandingEffect(MasterUtility::GetConstInt("effect_summon_child"), position + Lift, Quaternion::Identity, 1);
+    return PlayLandingEffect(MasterUtility::GetConstInt("effect_summon_child"), position + Lift, Quaternion::Identity,
+                             1);
 }
 
 } // namespace Quor

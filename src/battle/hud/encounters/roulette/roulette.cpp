@@ -3,6 +3,7 @@
 #include "app/assets/icon_loader.h"
 #include "app/game_manager.h"
 #include "base/format.h"
+#include "base/text.h"
 #include "battle/hud/encounters/npc_dialog_view.h"
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/image.h"
@@ -14,7 +15,6 @@
 #include "purchases/ads_manager.h"
 #include "rules/text/text_manager.h"
 #include "sound/sound_manager.h"
-#include "base/text.h"
 
 #include <cmath>
 #include <numbers>
@@ -85,7 +85,8 @@ void RouletteModel::Select(int index) {
     _changeselectContentsSubject.Send(index);
 }
 
-void RouletteContentView::RefreshContent(const MasterData::Roulette& row, const std::string& iconName, const std::string& info) {
+void RouletteContentView::RefreshContent(const MasterData::Roulette& row, const std::string& iconName,
+                                         const std::string& info) {
     IconLoader& icons = GameManager::IconLoader();
     switch (static_cast<LocalAppConst::GiftType>(row.GiftType())) {
     case LocalAppConst::GiftType::Item:

@@ -44,7 +44,8 @@ private:
 class RouletteContentView final : public Kestrel::ViewBase<> {
 public:
     /// The two texts, when given, replace the row's icon and caption. For an item, the icon is named by an item id.
-    void RefreshContent(const MasterData::Roulette& row, const std::string& iconName = {}, const std::string& info = {});
+    void RefreshContent(const MasterData::Roulette& row, const std::string& iconName = {},
+                        const std::string& info = {});
     void SetLook(Shared<Sprite> panel, Shared<Sprite> frame);
     void SetSelected(bool isSelected);
     void SetIconScale(float scale);
