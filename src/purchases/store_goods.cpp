@@ -77,7 +77,7 @@ std::vector<StoreProduct> StoreGoods::Products() {
             .Id = std::to_string(tier.Id()),
             .StoreSpecificId = std::string(tier.AndProductId()),
             .LocalizedTitle = TextManager::Has(nameKey) ? TextManager::Get(nameKey) : "",
-            .LocalizedPriceString = TextManager::Format("store_price_text", tier.Japanese()),
+            .LocalizedPriceString = TextManager::Format("price_format_text", tier.Japanese()),
         });
     }
     return products;

@@ -8,6 +8,7 @@
 #include "persistence/stores/reply_stores.h"
 #include "protocol/schema/shop_items.h"
 #include "protocol/schema/tiers.h"
+#include "protocol/schema/event_managements.h"
 #include "rules/text/text_manager.h"
 
 #include <algorithm>
@@ -17,6 +18,11 @@ namespace {
 
 Shared<Models::GetShopListResponse> Stored() {
     return GetDataStore<ShopListDataStore>()->GetShopListResponse();
+}
+
+std::optional<DateTime> EndOfTerm(int eventManagementId, std::optional<DateTime> ownEnd) {
+    const MasterData::EventManagement event = MasterUtility::GetEventManagement(eventManagementId);
+    return event.IsValid() ? MasterUtility::DataEndTime(event.EndAt()) : ownEnd;
 }
 
 } // namespace
@@ -73,9 +79,17 @@ std::string CurrencyPriceText(const Models::ShopPack& pack) {
     return Utility::CanBuy(pack.PaymentItemId1, pack.PaymentItemQuantity1) ? text : StringExtension::Red(text);
 }
 
+std::optional<DateTime> EndOf(const Models::Shop& shop) {
+    return EndOfTerm(shop.EventManagementId, shop.EndAt);
+}
+
+std::optional<DateTime> EndOf(const Models::ShopPack& pack) {
+    return EndOfTerm(pack.EventManagementId, pack.EndAt);
+}
+
 std::string TimeLeft(DateTime endTime) {
     using namespace DateTimeUtility;
-    const TimeSpan span = endTime - ServerClock().Now();
+    const TimeSpan span = endTime.ToLocalTime() - ServerClock().Now();
     return GetRemainingTimeForDay(span) + GetRemainingTimeForHour(span) + GetRemainingTimeForMinutes(span);
 }
 

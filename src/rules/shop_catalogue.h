@@ -37,6 +37,9 @@ bool IsLimitReached(const Models::ShopPack& pack, const Record& record);
 std::string StorePriceText(const Models::ShopPack& pack);
 /// The price in currency, red when the player's crystals or gold do not cover it.
 std::string CurrencyPriceText(const Models::ShopPack& pack);
+/// The end of its event, or else its own; none for one that stays.
+std::optional<DateTime> EndOf(const Models::Shop& shop);
+std::optional<DateTime> EndOf(const Models::ShopPack& pack);
 /// The days, hours and minutes until then.
 std::string TimeLeft(DateTime endTime);
 /// How long an offer that ends at `endTime` is still on sale.

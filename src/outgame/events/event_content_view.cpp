@@ -152,21 +152,39 @@ void EventContentView::PlayButtonTextUpdate() {
     const ChallengeState state = GetChallengeState();
     SetChallengeState(state);
     if (state == ChallengeState::Locked) {
-        const std::string hidden = TextManager::Get("hidden_text");
-        SetChallengeText("event_challenge_recovery_times", TextManager::Format("limit_times_count", hidden));
-        _playText->SetText(Format("x{0}", hidden));
+        SetLockData();
     } else if (state == ChallengeState::Recovery) {
-        SetChallengeText("event_challenge_recovery_times",
-                         TextManager::Format("limit_times_count", _content->Challenges().RecoveriesLeft()));
-        _playText->SetText(TextManager::Get("event_challenge_recovery_times_button"));
+        SetChallengeCountRecoveryData();
+    } else if (state == ChallengeState::Start) {
+        SetStartEventData();
     } else {
-        const bool isSpecial = state == ChallengeState::Start && _content->EventQuestMaster.Cycle() == OncePerTerm;
-        SetChallengeText(isSpecial ? "event_challenge_ex_times" : "event_challenge_times",
-                         TextManager::Format("times_count", std::max<std::int64_t>(_content->Challenges().Left(), 0)));
-        const MasterData::Chapter chapter = _content->Chapter();
-        const int price = CampaignUtility::GetCalcStaminaValue(chapter, chapter.RequireAp());
-        SetPlayPrice(price, GetDataStore<UserDataStore>()->ActionPoint.Value() >= price);
+        SetChallengeOverData();
     }
+}
+
+void EventContentView::SetLockData() {
+    const std::string hidden = TextManager::Get("hidden_text");
+    SetChallengeText("event_challenge_recovery_times", TextManager::Format("limit_times_count", hidden));
+    _playText->SetText(Format("x{0}", hidden));
+}
+
+void EventContentView::SetStartEventData() {
+    const bool isSpecial = _content->EventQuestMaster.Cycle() == OncePerTerm;
+    SetChallengeText(isSpecial ? "event_challenge_ex_times" : "event_challenge_times",
+                     TextManager::Format("times_count", _content->Challenges().Left()));
+    const MasterData::Chapter chapter = _content->Chapter();
+    const int price = CampaignUtility::GetCalcStaminaValue(chapter, chapter.RequireAp());
+    SetPlayPrice(price, GetDataStore<UserDataStore>()->ActionPoint.Value() >= price);
+}
+
+void EventContentView::SetChallengeCountRecoveryData() {
+    SetChallengeText("event_challenge_recovery_times",
+                     TextManager::Format("limit_times_count", _content->Challenges().RecoveriesLeft()));
+    _playText->SetText(TextManager::Get("event_challenge_recovery_times_button"));
+}
+
+void EventContentView::SetChallengeOverData() {
+    SetChallengeText("event_challenge_times", TextManager::Format("times_count", 0));
 }
 
 void EventContentView::SetChallengeState(ChallengeState state) {

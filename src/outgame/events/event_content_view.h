@@ -59,6 +59,10 @@ private:
     void ShowLevel();
     ChallengeState GetChallengeState() const;
     void SetChallengeState(ChallengeState state);
+    void SetLockData();
+    void SetStartEventData();
+    void SetChallengeCountRecoveryData();
+    void SetChallengeOverData();
     void SetChallengeText(std::string_view titleKey, std::string count);
     void SetPlayPrice(int price, bool canPay);
     void SetEventBanner(const std::string& nameKey, const std::string& descriptionKey, int bannerId);
@@ -72,6 +76,7 @@ private:
     void ShowStageElementIcon();
 
     // The event's feature: event_content_view_features.cpp.
+    void OnEnable() override;
     void SetEventType(bool isAvailable);
     void SetNotice();
     void SetTokenCount();

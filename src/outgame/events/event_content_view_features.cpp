@@ -20,6 +20,7 @@
 #include "protocol/schema/items.h"
 #include "protocol/schema/recipes.h"
 #include "rules/box_gacha.h"
+#include "app/controls/item_rows.h"
 #include "rules/text/text_manager.h"
 
 #include <algorithm>
@@ -75,6 +76,12 @@ Shared<TurnInDialogParameter> TurnInParameterOf(const MasterData::EventManagemen
 
 } // namespace
 
+/// Tickets and materials also come and go on the other tabs.
+void EventContentView::OnEnable() {
+    SetNotice();
+    SetTokenCount();
+}
+
 void EventContentView::SetEventType(bool isAvailable) {
     const int eventId =
         _content->EventQuest ? _content->EventQuest->EventManagementId : _content->EventQuestMaster.EventManagementId();
@@ -98,8 +105,7 @@ void EventContentView::SetTokenCount() {
     _tokenObject->SetActive(gacha != nullptr);
     if (gacha) {
         const MasterData::Item token = MasterUtility::GetItem(static_cast<int>(gacha->PayItemId1));
-        GameManager::IconLoader().LoadItemIcon(_tokenImage,
-                                               token.PurchaseIcon().empty() ? token.Icon() : token.PurchaseIcon());
+        GameManager::IconLoader().LoadItemIcon(_tokenImage, PurchaseIconOf(token));
         _tokenText->SetText(std::to_string(Utility::GetItemCount(token.Id())));
     }
 }

@@ -9,8 +9,8 @@
 #include "framework/utility/utility.h"
 #include "masterdata/master_utility.h"
 #include "outgame/events/event_content.h"
-#include "persistence/stores/user_data_store.h"
 #include "protocol/schema/items.h"
+#include "outgame/shop/pack_display.h"
 #include "rules/text/text_manager.h"
 
 namespace Quor {
@@ -45,9 +45,7 @@ void EventCountRecoveryDialogView::ShowAdvertisement(const EventContent& event) 
     _adCounttext->SetText(TextManager::Format("limit_times_count", left));
     _adRecoveryButton->Interactable = left > 0;
 
-    const bool isSkipAd = GetDataStore<UserDataStore>()->IsSkipAd();
-    _adIcon->SetActive(!isSkipAd);
-    _adText->SetText(isSkipAd ? TextManager::Get("skip_ad_text") : TextManager::GetUiText("RecoveryActionPointDialog"));
+    ShowAdCaption(_adIcon, _adText, TextManager::GetUiText("RecoveryActionPointDialog"));
 }
 
 void EventCountRecoveryDialogView::SetCountRecovery(const EventContent& event) {

@@ -24,8 +24,6 @@ REGISTER_COMPONENT(EventView);
 
 namespace {
 
-constexpr Vector2 FooterBannerClearance{0, 90};
-
 RecordList<Models::EventQuest> ListedQuests() {
     return GetDataStore<EventListDataStore>()->GetEventList();
 }
@@ -127,9 +125,6 @@ void EventView::RevealLatestQuest() {
         std::ranges::find(_eventContentList, GameManager::Instance()->EventContent.EventQuestId, QuestIdOf);
     if (panel != _eventContentList.end()) {
         _eventScroll->Reveal((*panel)->GetComponent<RectTransform>());
-        if (const Vector2 offset = _eventScroll->Offset(); offset.y > 0) {
-            _eventScroll->SetOffset(offset + FooterBannerClearance);
-        }
     }
 }
 

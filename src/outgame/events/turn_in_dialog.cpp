@@ -9,12 +9,10 @@
 #include "engine/ui/controls/scroll_view.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
-#include "framework/utility/date_time_utility.h"
 #include "framework/utility/utility.h"
 #include "masterdata/master_utility.h"
 #include "outgame/events/event_banner_strip.h"
 #include "outgame/events/turn_in_confirm_dialog.h"
-#include "persistence/stores/api_access_data_store.h"
 #include "protocol/models/shop.h"
 #include "rules/shop_catalogue.h"
 #include "rules/text/text_manager.h"
@@ -34,19 +32,10 @@ namespace {
 
 constexpr float ItemIconTips = 150;
 
-std::string RemainingText(TimeSpan left) {
-    return DateTimeUtility::GetRemainingTimeForDay(left) + DateTimeUtility::GetRemainingTimeForHour(left) +
-           DateTimeUtility::GetRemainingTimeForMinutes(left);
-}
-
 /// Empty for an offer without an end.
 std::string TimeTextOf(const Models::ShopPack& pack) {
-    std::optional<DateTime> end = pack.EndAt;
-    if (pack.EventManagementId > 0) {
-        const auto event = MasterUtility::GetEventManagement(pack.EventManagementId);
-        end = event.IsValid() ? std::optional(MasterUtility::DataEndTime(event.EndAt())) : std::nullopt;
-    }
-    return end ? RemainingText(end->ToLocalTime() - ServerClock().Now()) : "";
+    const std::optional<DateTime> end = ShopCatalogue::EndOf(pack);
+    return end ? ShopCatalogue::TimeLeft(*end) : "";
 }
 
 int ShownItemOf(const Models::ShopPack& pack) {
@@ -153,7 +142,7 @@ void TurnInDialogView::ShowOffer(Ref<ProductIconView> icon, Pack pack, Ref<VoteS
 
 void TurnInDialogView::SetSharedUI() {
     _banner->Show(_param->EventManagement);
-    SetTimeText(ServerClock().Now());
+    SetTimeText();
     _tokenParentObject->SetActive(_payId > 0);
     if (_payId > 0) {
         GameManager::IconLoader().LoadItemIcon(_tokenImage, _payId);
@@ -161,12 +150,11 @@ void TurnInDialogView::SetSharedUI() {
     }
 }
 
-void TurnInDialogView::SetTimeText(DateTime now) {
+void TurnInDialogView::SetTimeText() {
     const MasterData::EventManagement& event = _param->EventManagement;
     _eventTimeArea->SetActive(event.IsValid());
     if (event.IsValid()) {
-        const TimeSpan left = MasterUtility::DataEndTime(event.EndAt()) - now;
-        _eventTimeText->SetText(TextManager::Format("paidshop_limit_text_format", RemainingText(left)));
+        _eventTimeText->SetText(ShopCatalogue::TimeText(MasterUtility::DataEndTime(event.EndAt())));
     }
 }
 

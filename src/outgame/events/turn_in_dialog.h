@@ -78,7 +78,7 @@ private:
     /// `side` is empty in an exchange.
     void ShowOffer(Ref<ProductIconView> icon, Pack pack, Ref<VoteSideView> side);
     void SetSharedUI();
-    void SetTimeText(DateTime now);
+    void SetTimeText();
     void ChangeBanner(bool isLeft);
     void OnClickTipsButton() const;
     void OnClickLongTapIcon(int itemId, Vector3 position) const;
@@ -94,6 +94,7 @@ private:
     void ShowVotes();
     void SetRateBar(float rate);
     void SetUserVoteCount();
+    void SetVoteUpDateTimeText();
     VoteSchedule Schedule() const;
     void EventBind();
     Task<> RefreshVotes();

@@ -72,6 +72,10 @@ void TurnInDialogView::ShowVotes() {
     const auto right = RecordOf(totals, *_rightSide);
     SetRateBar(left && right ? GetVoteRate(left->Count, right->Count) : GetVoteRate(0, 0));
     SetUserVoteCount();
+    SetVoteUpDateTimeText();
+}
+
+void TurnInDialogView::SetVoteUpDateTimeText() {
     _voteUpdateTimeText->SetText(Schedule().TextAt(ServerClock().Now()));
 }
 
@@ -99,9 +103,9 @@ VoteSchedule TurnInDialogView::Schedule() const {
 void TurnInDialogView::EventBind() {
     const VoteSchedule schedule = Schedule();
     const ServerDateTime clock = ServerClock();
-    _whileOpen += Streams::ValueChanges([clock] { return clock.Now().Second(); }).Subscribe(this, [=, this] {
-        _voteUpdateTimeText->SetText(schedule.TextAt(clock.Now()));
-        SetTimeText(clock.Now());
+    _whileOpen += Streams::ValueChanges([clock] { return clock.Now().Second(); }).Subscribe(this, [this] {
+        SetVoteUpDateTimeText();
+        SetTimeText();
     });
 
     const auto isDue = [=] {

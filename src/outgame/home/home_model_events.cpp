@@ -10,6 +10,7 @@
 #include "persistence/stores/user_data_store.h"
 #include "purchases/ads_manager.h"
 #include "rules/text/text_manager.h"
+#include "outgame/shell/shell_links.h"
 #include "sound/sound_manager.h"
 
 namespace Quor {
@@ -28,8 +29,10 @@ Task<bool> HomeModel::EventCountRecovery(Shared<EventContent> eventContent) {
 
 Task<bool> HomeModel::ADShowRecoverEventChallengeCount(int eventId) {
     const bool isSkipAd = GetDataStore<UserDataStore>()->IsSkipAd();
-    const bool isEarned = isSkipAd || co_await AdsManager::Instance()->ShowAD(AdsPlace::Event);
-    co_return isEarned&& co_await EventRecoverEventChallengeCount(eventId, true, isSkipAd) == 0;
+    if (!isSkipAd && !co_await AdsManager::Instance()->ShowAD(AdsPlace::Event)) {
+        co_return false;
+    }
+    co_return co_await EventRecoverEventChallengeCount(eventId, /*useAd=*/true, isSkipAd) == 0;
 }
 
 Task<bool> HomeModel::ItemRecoverEventChallengeCount(Shared<EventContent> eventContent) {
@@ -37,13 +40,11 @@ Task<bool> HomeModel::ItemRecoverEventChallengeCount(Shared<EventContent> eventC
     if (Utility::CanItemBuy(itemId, eventContent->PaymentItemQuantity())) {
         co_return co_await EventRecoverEventChallengeCount(eventContent->EventQuest->Id, false, false) == 0;
     }
-    if (!Utility::IsCurrencyCrystal(itemId)) {
+    if (Utility::IsCurrencyCrystal(itemId)) {
+        co_await ShellLinks::OfferCrystalShop();
+    } else {
         co_await CommonDialog::ShowCommonDialog(TextManager::Get("event_quest_error_header_402"),
                                                 TextManager::Get("event_quest_error_text_402"), Size::Small);
-    } else if (co_await CommonDialog::ShowHasCrystalDialog(TextManager::Get("shop_deficit_crystal_title"),
-                                                           TextManager::Get("shop_deficit_crystal"),
-                                                           /*isUseCrystal=*/true, {}, true, Size::Small)) {
-        TransitionCrystalShop();
     }
     co_return false;
 }

@@ -14,6 +14,7 @@
 #include "outgame/shop/shop_presenter.h"
 #include "persistence/stores/inventory_stores.h"
 #include "protocol/schema/veyras.h"
+#include "purchases/purchase_notice.h"
 #include "rules/text/text_manager.h"
 
 namespace Quor {
@@ -37,14 +38,6 @@ ShopCatalogue::Packs OfferedPacks(ShopType type) {
 bool HaveVeyra(const Models::ShopPack& pack) {
     const auto veyra = MasterUtility::GetVeyraByShopItems(MasterUtility::GetShopItemList(pack.ShopItemGroupKey));
     return veyra.IsValid() && GetDataStore<UserVeyrasDataStore>()->GetUserVeyraByVeyraId(veyra.Id());
-}
-
-Task<bool> ShowVeyraOwnedNotice() {
-    return CommonDialog::Ask(Share(CommonDialogParameter{
-        .Title = TextManager::Get("veyra_pack_already_have_veyra_title_text"),
-        .Message = TextManager::Get("veyra_pack_already_have_veyra_mes_text"),
-        .PositiveButtonText = TextManager::Get("common_dialog_positive_button_text"),
-    }));
 }
 
 } // namespace
@@ -112,7 +105,7 @@ Task<> ShopView::PaidShopIconAction(Pack pack) {
         co_return;
     }
     if (HaveVeyra(*pack)) {
-        co_await ShowVeyraOwnedNotice();
+        co_await ShowPurchaseNotice(TextManager::Get("veyra_pack_already_have_veyra_title_text"), TextManager::Get("veyra_pack_already_have_veyra_mes_text"));
         co_return;
     }
     if (Utility::CanItemBuy(pack->PaymentItemId1, pack->PaymentItemQuantity1)) {

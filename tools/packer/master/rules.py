@@ -220,6 +220,9 @@ def _tiers_pick_their_goods(tables):
     for goods, tier in _goods_by_tier(tables):
         if tier > 0 and firsts.setdefault(tier, goods) is not goods:
             yield goods, f"tier {tier} already buys the row at {firsts[tier].place}; give this one a tier of its own"
+    for veyra in tables["veyras"]:
+        if veyra.RequirePriceType != 0 and veyra.RequirePriceValue in firsts:
+            yield veyra, f"the client would take orders of tier {veyra.RequirePriceValue} for this agent; change its price"
     for product, (first, *others) in tables["tiers"].by("AndProductId").items():
         for tier in others:
             yield tier, f'receipts for "{product}" are booked on tier {first.Id}; give it an AndProductId of its own'

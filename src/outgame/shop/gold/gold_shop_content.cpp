@@ -115,7 +115,7 @@ Task<bool> GoldShopContentPresenter::ConfirmAndBuy(Pack pack) {
     if (isAgreed && dialog->IsShowAD) {
         const bool isWatched = co_await WatchAdvertisement();
         co_await dialog->Close();
-        co_return isWatched&& co_await PurchaseItem(pack, false);
+        co_return (isWatched && co_await PurchaseItem(pack, false));
     }
     const bool isBought = isAgreed && co_await BuyForCrystals(pack);
     co_await dialog->Close();
@@ -141,7 +141,7 @@ Task<bool> GoldShopContentPresenter::BuyGoldShopADView(Pack pack) {
                                 TextManager::Get("shop_buy_check_ad");
     const bool isAgreed = co_await CommonDialog::ShowConfirmDialog(TextManager::GetUiText("BuyConfirmTitleText"),
                                                                    message, {}, Size::Small);
-    co_return isAgreed&& co_await WatchAdvertisement() && co_await PurchaseItem(pack, false);
+    co_return (isAgreed && co_await WatchAdvertisement() && co_await PurchaseItem(pack, false));
 }
 
 Task<bool> GoldShopContentPresenter::PurchaseItem(Pack pack, bool isSkipAd) {

@@ -7,7 +7,6 @@
 #include "outgame/shop/pack_display.h"
 #include "outgame/shop/sections/pack_pager.h"
 #include "outgame/shop/sections/resouce_pack_list_item_view.h"
-#include "protocol/schema/event_managements.h"
 #include "protocol/schema/veyras.h"
 #include "rules/text/text_manager.h"
 
@@ -18,6 +17,7 @@ REGISTER_COMPONENT(PaidStoneShopView);
 
 namespace {
 
+using ShopCatalogue::EndOf;
 using ShopCatalogue::Pack;
 using ShopCatalogue::Packs;
 using ShopCatalogue::RecordOf;
@@ -32,13 +32,6 @@ Packs SortPaidShopList(Packs packs) {
 
 bool IsMultiPack(const Models::ShopPack& pack) {
     return MasterUtility::GetShopItemList(pack.ShopItemGroupKey).size() > 1;
-}
-
-/// Of a shop or a pack: the end of its event, or else its own.
-template <class Offer>
-std::optional<DateTime> EndOf(const Offer& offer) {
-    const MasterData::EventManagement event = MasterUtility::GetEventManagement(offer.EventManagementId);
-    return event.IsValid() ? MasterUtility::DataEndTime(event.EndAt()) : offer.EndAt;
 }
 
 } // namespace
