@@ -195,6 +195,19 @@ def scroll_to_event(game, panel):
     return part(game, panel, "eventTimeText") is not None
 
 
+def scroll_to_part(game, owner, name):
+    """Turns the wheel until that part of a panel is in the middle of the tab."""
+    def is_in_view():
+        item = part(game, owner, name)
+        return item and 200 < item["rect"][1] < 1000
+
+    if not is_in_view():
+        game.send("wheel", 375, 700, 99)
+        game.frames(20)
+        game.until(lambda: is_in_view() or not game.send("wheel", 375, 700, -2))
+    game.frames(20)
+
+
 def held(game, item_id):
     return sum(item["item_count"] for item in server_account(game)["items"] if item["item_id"] == item_id)
 

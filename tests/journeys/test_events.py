@@ -1,13 +1,18 @@
 """The event tab: quests and their tries, exchanges, the vote, the login card, and events that start and end."""
 
+import pytest
+
 from bot import Bot
-from flows import (CLOCK_START, enter_home, held, log_in, offset_to, part, reach_scene, resume_battle, retreat,
-                   scroll_to_event, server_account, set_clock, tap_part, text_of_part)
+from flows import (CLOCK_START, enter_home, escape, held, log_in, offset_to, open_gear, part, reach_scene,
+                   resume_battle, retreat, scroll_to_event, server_account, set_clock, shown_pieces, tap_part, text_of_part)
+from traveller import Traveller
 
 SUNFLOWER, STARDUST, PENNANT, TICKET, CRYSTALS, BADGE = 98001, 98002, 98003, 98020, 100002, 110001
 HARVEST, SCRAP, TRAIL, COMET, GRANDSTAND, PARADE, GOLD, SUPPLY = (f"quest{number}" for number in range(1, 9))
 GOLD_QUEST_ID = 7
 SOLVIE = 10
+AD_PASS = 130010
+LOGIN_CARD_SUNFLOWERS = 20
 RECOVER = "/event/recover_event_challenge_count"
 
 
@@ -16,9 +21,9 @@ def open_tab(game):
     game.frames(45)
 
 
-def arrive(launch, items=None, at=CLOCK_START.isoformat(), **account):
+def arrive(launch, items=None, at=CLOCK_START.isoformat(), campaigns=(), **account):
     account["items"] = [{"item_id": item, "item_count": count} for item, count in (items or {}).items()]
-    game = launch(scenario={"account": account, "clock_offset_seconds": offset_to(at)})
+    game = launch(scenario={"account": account, "clock_offset_seconds": offset_to(at), "campaigns": campaigns})
     enter_home(game)
     open_tab(game)
     return game
@@ -171,6 +176,51 @@ def test_a_free_quest_starts_as_soon_as_it_is_recovered_and_a_lost_reply_charges
     assert crystals(game) == before - 30 - 60
 
 
+def test_the_pass_recovers_at_once_a_shortage_leads_to_the_shop_and_a_campaign_shows(launch):
+    half_price = {"id": 1, "campaign_type": 1, "target_type": 3, "transition_type": 1, "transition_value": 50, "state": 1,
+                  "start_at": "2020-01-01T00:00:00Z", "end_at": "2099-01-01T00:00:00Z"}
+    game = arrive(launch, {AD_PASS: 1}, action_point=99, campaigns=[half_price])
+    for _ in range(2):
+        waste_a_try(game, GOLD)
+    play(game, GOLD)
+    game.tap("adRecoveryButton")
+    game.until(lambda: part(game, GOLD, "campaignIcon"), seconds=2)
+    assert text_of_part(game, GOLD, "playText") == "x3"
+    game.draw()
+    waste_a_try(game, GOLD)
+
+    game.tap("header/goldButton")
+    game.frames(60)
+    game.tap("gold_tile/buyButton")
+    game.tap("footer/buyButton")
+    game.until(lambda: crystals(game) == 0)
+    game.gone("footer/buyButton")
+    open_tab(game)
+    play(game, GOLD)
+    game.tap("eventCountRecoveryButton")
+    game.tap("positiveButton")
+    game.frames(60)
+    assert game.find("packPanel/buyButton")["tappable"] and "Handful of Crystals" in game.texts()
+
+
+@pytest.mark.parametrize("panel, token, start, end, afterwards", [
+    (HARVEST, SUNFLOWER, "2026-01-31T23:00:00", "2026-02-01T00:10:00", "Play Again?"),
+    (GRANDSTAND, PENNANT, "2026-01-31T23:00:00", "2026-02-01T00:10:00", "Login Gifts"),
+    (PARADE, TICKET, "2026-01-24T23:00:00", "2026-01-25T00:10:00", "Tokens Left Over"),
+], ids=["comes_round", "pauses", "ends"])
+def test_a_battle_that_outlasts_its_event_is_paid_and_offered_again_only_if_open(launch, panel, token, start, end, afterwards):
+    game = arrive(launch, at=start, level=10)
+    play(game, panel)
+    enter_battle(game)
+    set_clock(game, end)
+    if end.startswith("2026-02"):
+        Bot(game).play(dialogs=["common_dialog"])
+        game.tap("positiveButton")
+        resume_battle(game)
+    win(game, until=afterwards)
+    assert held(game, token) > LOGIN_CARD_SUNFLOWERS * (token == SUNFLOWER)
+
+
 def test_a_locked_quest_leads_to_its_chapters_and_a_hidden_one_appears_once_earned(launch):
     game = arrive(launch, level=10)
     assert not scroll_to_event(game, COMET)
@@ -247,12 +297,8 @@ def test_offers_are_exchanged_within_their_limits_which_return_with_the_month(la
     assert (game.text("tokenCount"), held(game, SUNFLOWER), held(game, BADGE)) == ("x670", 670, badges + 3)
     assert part(game, "offer17105", "mask")
 
-    tap_part(game, "offer17101", "itemIconButton")
-    choose_count(game, 1)
-    game.tap("footerPositiveButton")
-    game.wait("itemListContentArea")
-    game.tap("closeButton")
-    game.gone("itemListContentArea")
+    exchange_one(game, "offer17101")
+    close_received(game)
     game.draw()
     assert SOLVIE in [agent["veyra_id"] for agent in server_account(game)["veyras"]]
 
@@ -265,6 +311,53 @@ def test_offers_are_exchanged_within_their_limits_which_return_with_the_month(la
     tap_part(game, HARVEST, "eventTypeButton")
     game.wait("offer17105")
     assert part(game, "offer17101", "mask") and not part(game, "offer17105", "mask")
+
+
+def exchange_one(game, offer, button="itemIconButton"):
+    tap_part(game, offer, button)
+    choose_count(game, 1)
+    game.tap("footerPositiveButton")
+
+
+def close_received(game):
+    game.wait("itemListContentArea")
+    game.tap("closeButton")
+    game.gone("itemListContentArea")
+
+
+def test_exchanged_gear_and_agents_show_on_the_gear_tab(launch):
+    game = arrive(launch, {SUNFLOWER: 800})
+    open_gear(game)
+    before = shown_pieces(game)
+    open_tab(game)
+    tap_part(game, HARVEST, "eventTypeButton")
+    for offer, button in ("offer17102", "equipIconButton"), ("offer17101", "itemIconButton"):
+        exchange_one(game, offer, button)
+        close_received(game)
+    escape(game, "turn_in_dialog")
+    open_gear(game)
+    assert len(shown_pieces(game)) == len(before) + 2  # The agent brings a weapon.
+    game.tap("changeCharaButton")
+    game.wait(f"agent{SOLVIE}")
+    assert not part(game, f"agent{SOLVIE}", "lockObject")
+
+
+@pytest.mark.parametrize("panel, offer, path, token, price", [
+    (HARVEST, "offer17107", "/shop/purchase_item", SUNFLOWER, 8),
+    (GRANDSTAND, "leftSide", "/shop/present_item", PENNANT, 5),
+], ids=["exchange", "vote"])
+def test_an_exchange_or_a_vote_whose_reply_is_lost_is_paid_once(launch, panel, offer, path, token, price):
+    game = arrive(launch, {token: 100}, at="2026-01-10T12:00:00")
+    assert scroll_to_event(game, panel)
+    tap_part(game, panel, "eventTypeButton")
+    game.frames(60)
+    if game.find("tipText"):
+        close_balloon(game)
+    set_clock(game, "2026-01-10T12:10:00", failures=[{"path": path, "cut_short": True, "times": 1}])
+    exchange_one(game, offer)
+    assert all("Network Error" in error for error in game.until(game.errors))
+    Traveller(game).go_home()
+    assert held(game, token) == 100 - price
 
 
 def test_a_vote_is_thanked_at_once_and_moves_the_bar_after_the_next_count(launch):

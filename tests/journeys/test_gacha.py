@@ -2,8 +2,8 @@
 
 import pytest
 
-from flows import (enter_home, held, log_in, part, reach_scene, scroll_to_event, server_account, set_clock, tap_part,
-                   text_of_part, watch_advertisement)
+from flows import (enter_home, held, log_in, part, reach_scene, scroll_to_event, scroll_to_part, server_account,
+                   set_clock, tap_part, text_of_part, watch_advertisement)
 
 PAID_CRYSTAL, CRYSTAL, KEY, CREST, AD_PASS, TOKEN, TICKET = 100001, 100002, 130001, 130002, 130010, 98005, 98020
 GOLD_BOX, SPECIAL_BOX, FIRST_DRAW, LUCKY_BOX = 1, 2, 9, 801
@@ -33,21 +33,8 @@ def plays(game, gacha):
     return next(record["total_play_count"] for record in server_account(game)["gachas"] if record["gacha_id"] == gacha)
 
 
-def scroll_to(game, owner, name):
-    """Turns the wheel until that part of a panel is in the middle of the tab."""
-    def is_in_view():
-        item = part(game, owner, name)
-        return item and 200 < item["rect"][1] < 1000
-
-    if not is_in_view():
-        game.send("wheel", 375, 700, 99)
-        game.frames(20)
-        game.until(lambda: is_in_view() or not game.send("wheel", 375, 700, -2))
-    game.frames(20)
-
-
 def press(game, owner, name):
-    scroll_to(game, owner, name)
+    scroll_to_part(game, owner, name)
     tap_part(game, owner, name)
 
 
@@ -207,7 +194,7 @@ def test_an_agent_shows_its_move_and_joins_and_then_becomes_crests(launch):
             confirm(game)
             game.wait("skipButton")
 
-    scroll_to(game, "veyraGachaParent", "rightPlayButtonView")
+    scroll_to_part(game, "veyraGachaParent", "rightPlayButtonView")
     tap_part(game, "veyraGachaParent", "rightPlayButtonView")
     draw_until(has_agent)
     assert game.wait("agentName", 40)["text"] == "Dovrane"
@@ -226,7 +213,7 @@ def test_an_agent_shows_its_move_and_joins_and_then_becomes_crests(launch):
     assert game.find("veyraConfirmTextObject")
     close_results(game)
 
-    scroll_to(game, "veyraGachaExchange", "veyraGachaExchangeButton")
+    scroll_to_part(game, "veyraGachaExchange", "veyraGachaExchangeButton")
     assert game.text("veyraGachaTokenText") == f"x{held(game, CREST)}"
     game.tap("veyraGachaExchangeButton")
     game.frames(30)

@@ -2,13 +2,11 @@
 
 import hashlib
 import json
-import sqlite3
-from contextlib import closing
 
 import pytest
 
-from bot import Bot
-from flows import enter_home, log_in, open_store_sheet, pay_on_sheet, reach_scene, server_account, sign_up
+from flows import enter_home, log_in, open_store_sheet, pay_on_sheet, reach_scene, server_account
+from merchant import meet_merchant, try_ware
 from traveller import Traveller
 from wire import Refused
 
@@ -53,11 +51,6 @@ def user(game):
     return server_account(game)["user"]
 
 
-def empty_purse(game):
-    with closing(sqlite3.connect(game.data / "server" / "accounts.sqlite")) as connection, connection:
-        connection.execute("UPDATE accounts SET state = json_set(state, '$.user.free_crystal', 0, '$.user.gold', 0)")
-
-
 def turn(game, column, items):
     game.wheel(column, -items)
     game.frames(60)
@@ -98,6 +91,7 @@ def test_only_the_first_purchase_asks_for_the_birth_date_and_pays_the_bonus(game
     game.back()
     game.tap("storeBuyButton")
     close_thanks(game)
+    wait_for_text(game, "First Purchase Bonus")
     close_bonus(game)
     assert (user(game)["crystal"], user(game)["gold"]) == (SMALL_PACK, gold + BONUS_GOLD)
 
@@ -112,25 +106,9 @@ def test_only_the_first_purchase_asks_for_the_birth_date_and_pays_the_bonus(game
     game.gone("purchaseBonusCampaignButton")
 
 
-def meet_merchant_with_a_ware_for_crystals(launch):
-    """His wares are drawn, and four draws in five have one."""
-    for seed in range(1, 9):
-        game = launch(seed=seed, scenario={"account": {"cleared_chapters": [101]}})
-        sign_up(game)
-        empty_purse(game)
-        log_in(game)
-        game.tap("startButton")
-        Bot(game).play_to_dialog("merchant_dialog")
-        game.frames(60)
-        if game.find("stoneImage"):
-            return game
-
-
 def test_a_player_who_is_short_at_the_merchant_buys_crystals_in_the_battle(launch):
-    game = meet_merchant_with_a_ware_for_crystals(launch)
-    game.hold("stoneImage", 1)
-    game.release()
-    game.tap("buyButton")
+    game = meet_merchant(launch, crystals=0)
+    try_ware(game, "stoneImage")
 
     def order_largest_pack():
         game.tap("crystal_row/buyButton")

@@ -1,15 +1,12 @@
 """The shop tab, the daily packs, and the shops for gold and crystals in a battle."""
 
-import json
-import sqlite3
-from contextlib import closing
-
 import pytest
 
-from bot import Bot
-from flows import enter_home, log_in, pay_on_sheet, server_account, sign_up, watch_advertisement
+from flows import (enter_home, escape, held, log_in, pay_on_sheet, scroll_to_event, scroll_to_part,
+                   server_account, tap_part, text_of_part, wait_for_words, watch_advertisement)
+from merchant import meet_merchant, try_ware
 
-GOLD, CRYSTAL, AD_PASS = 100003, 100002, 130010
+GOLD, CRYSTAL, PAID_CRYSTAL, AD_PASS, TICKET, CREST = 100003, 100002, 100001, 130010, 98020, 130002
 LENMI = 2
 HOUR = 60 * 60
 PURCHASE = "/shop/purchase_item"
@@ -59,19 +56,12 @@ def go_to_gold(game):
     game.frames(60)
 
 
-def close(game, dialog):
-    game.wait(dialog)
-    game.frames(30)
-    game.back()
-    game.gone(dialog)
-
-
 def close_thanks(game):
     """With the bonus that follows a first purchase."""
-    close(game, "buy_finish_dialog")
+    escape(game, "buy_finish_dialog")
     game.frames(60)
     if game.find("common_bonus_dialog"):
-        close(game, "common_bonus_dialog")
+        escape(game, "common_bonus_dialog")
 
 
 def test_gold_for_crystals_is_confirmed_bought_once_and_flies_to_the_header(game):
@@ -174,7 +164,7 @@ def test_advertisement_gold_runs_out_counts_down_and_returns(game):
     # The client learns the time from a reply, and from there counts down by itself.
     game.stage(clock_offset_seconds=4 * HOUR - 60)
     tap_gold(game, SMALL_TILE)
-    close(game, "shop_buy_confirm_dialog")
+    escape(game, "shop_buy_confirm_dialog")
     game.until(lambda: game.text("adRecoverText").startswith("0m"))
     assert game.wait("adCountText", 60)["text"] == "1"
     tap_gold(game, VIDEO_TILE)
@@ -183,13 +173,20 @@ def test_advertisement_gold_runs_out_counts_down_and_returns(game):
     game.until(lambda: header(game)[0] == gold + 2000)
 
 
-def test_with_the_pass_no_advertisement_shows(launch):
-    game = holding(launch, AD_PASS, 1)
+def test_with_the_pass_no_advertisement_shows(game):
+    enter_home(game)
+    game.tap("shopButton")
+    game.tap("packPanel/pager/leftButton")
+    game.tap("packPanel/buyButton")
+    game.tap(CONFIRM)
+    pay_on_sheet(game)
+    close_thanks(game)
+    game.tap("footer/homeButton")
     gold, crystals = balances(game)
     game.tap("dailypackButton")
     game.tap("packItemADButton")
-    close(game, "mail_detail_get_dialog")
-    close(game, "daily_pack_dialog")
+    escape(game, "mail_detail_get_dialog")
+    escape(game, "daily_pack_dialog")
     go_to_gold(game)
     assert not game.find("adIconObject")
     tap_gold(game, VIDEO_TILE)
@@ -204,9 +201,9 @@ def test_an_agent_pack_plays_the_special_move_and_is_not_sold_twice(launch):
     game.tap("veyraPackShop/curentMultiPack/pager/rightButton")
     game.tap("veyraPackShop/curentMultiPack/buyButton")
     game.tap(CONFIRM)
-    close(game, "buy_finish_dialog")
+    escape(game, "buy_finish_dialog")
     assert game.text("agentName") == "Lenmi"
-    close(game, "chara_unlock_result_dialog")
+    escape(game, "chara_unlock_result_dialog")
     assert LENMI in [veyra["veyra_id"] for veyra in server_account(game)["veyras"]]
     after = balances(game)
     assert header(game) == after
@@ -222,9 +219,7 @@ def test_an_agent_pack_plays_the_special_move_and_is_not_sold_twice(launch):
 
 def test_a_single_item_sells_out_and_one_that_is_too_dear_leads_to_the_gold(game):
     def show_tiles():
-        while not any(item["tappable"] for item in shown(game, "origin/buyButton")):
-            game.wheel("shopPage/contentObject/scroll", -2)
-            game.frames(20)
+        scroll_to_part(game, "singleItemArea", "buyButton")
 
     enter_home(game)
     game.tap("shopButton")
@@ -245,23 +240,78 @@ def test_a_single_item_sells_out_and_one_that_is_too_dear_leads_to_the_gold(game
     assert header(game)[0] == 0
 
 
+def test_the_carnival_stall_leads_to_the_box_for_tickets_and_sells_them_once(launch):
+    def tap_tile(name):
+        game.frames(30)
+        tiles = [index for index, text in enumerate(texts_of(game, "origin/nameText")) if text == name]
+        tap_nth(game, "origin/buyButton", tiles[-1])
+
+    game = holding(launch, PAID_CRYSTAL, 200)
+    game.tap("shopButton")
+    game.frames(45)
+    scroll_to_part(game, "eventShopParentTransform", "limitText")
+    game.wheel("shopPage/contentObject/scroll", -3)
+    tap_tile("Prism Stone")
+    game.tap("positiveButton")
+    game.wait("boxGachaContent")
+    game.frames(30)
+    game.back()
+    game.gone("boxGachaContent")
+
+    tap_tile("Event Ticket")
+    game.tap(CONFIRM)
+    close_thanks(game)
+    game.wait("origin/mask")
+    tap_tile("Prism Stone")
+    game.tap(CONFIRM)
+    close_thanks(game)
+    game.tap("footer/eventButton")
+    game.frames(45)
+    assert scroll_to_event(game, "quest6") and text_of_part(game, "quest6", "tokenText") == "40"
+
+
+def test_the_tab_leads_to_the_crest_exchange_the_featured_agent_and_the_terms(launch):
+    game = holding(launch, CREST, 500)
+    game.tap("eventShopButton")
+    game.tap("veyraGachaExchangeButton")
+    tap_part(game, "exchangeItemParent", "itemIconButton")
+    game.tap("positiveCountButton")
+    game.tap("footerPositiveButton")
+    game.wait("itemListContentArea")
+    game.tap("closeButton")
+    game.gone("itemListContentArea")
+    game.draw()
+    escape(game, "turn_in_dialog")
+    game.frames(10)
+    assert held(game, CREST) < 500 and game.text("veyraGachaTokenText") == f"x{held(game, CREST)}"
+
+    go_to_gold(game)
+    game.tap("transactionLawButton")
+    wait_for_words(game, "Terms of Sale")
+    game.back()
+    game.frames(30)
+    scroll_to_part(game, "eventShopOrigin", "button")
+    tap_part(game, "eventShopOrigin", "button")
+    game.until(lambda: "Solvie" in game.texts())
+
+
 def test_daily_packs_are_taken_renewed_at_midnight_and_reopened_on_the_last_tab(game):
     enter_home(game)
     gold, crystals = balances(game)
     game.wait("dailypackNoticeObject")
     game.tap("dailypackButton")
     game.tap("packItemFreeButton")
-    close(game, "mail_detail_get_dialog")
+    escape(game, "mail_detail_get_dialog")
     game.tap("packItemADButton")
     watch_advertisement(game)
-    close(game, "mail_detail_get_dialog")
+    escape(game, "mail_detail_get_dialog")
     assert balances(game) == (gold + 200, crystals + 10)
     game.tap("packItemCoinButton")
     game.tap(CONFIRM)
     pay_on_sheet(game)
     close_thanks(game)
     assert texts_of(game, "packItemBoughtText") == ["Received", "3h 59m to go", "Received"]
-    close(game, "daily_pack_dialog")
+    escape(game, "daily_pack_dialog")
     game.frames(60)
     assert not game.find("dailypackNoticeObject")
 
@@ -321,48 +371,17 @@ def test_after_a_kill_or_a_lost_reply_price_and_goods_have_moved_together(game, 
     assert balances(game) in [(gold, crystals), (gold + 1000, crystals - 30)]
 
 
-def set_balances(game, **balances):
-    """A head start can only add."""
-    account = server_account(game)
-    account["user"] |= balances
-    with closing(sqlite3.connect(game.data / "server" / "accounts.sqlite")) as connection, connection:
-        connection.execute("UPDATE accounts SET state = ?", [json.dumps(account)])
-
-
-def try_ware(game, currency_image):
-    """Tries to buy one of the merchant's packs that is paid in that currency."""
-    game.frames(30)
-    price = game.find(f"buyConfrimButton/{currency_image}")
-    game.send("press", *price["rect"][:2])
-    game.release()
-    game.tap(CONFIRM)
-
-
-def meet_merchant_of_both_currencies(launch):
-    """With no gold and 100 crystals. The wares are drawn, so it may take another seed."""
-    for seed in range(2, 10):
-        game = launch(seed=seed, scenario={"account": {"cleared_chapters": [101]}})
-        sign_up(game)
-        set_balances(game, gold=0, free_crystal=100)
-        log_in(game)
-        game.tap("startButton")
-        Bot(game).play_to_dialog("merchant_dialog")
-        game.frames(60)
-        if game.find("stoneImage"):
-            return game
-    pytest.fail("the merchant never asks for crystals")
-
-
 def test_gold_and_crystals_are_bought_at_the_merchant_and_spent_there(launch):
-    game = meet_merchant_of_both_currencies(launch)
+    game = meet_merchant(launch, crystals=100)
+    crystals = balances(game)[1]
 
     try_ware(game, "coinImage")
     crystals = int(game.text("crystalNum"))
     tap_gold(game, MEDIUM_TILE)
     game.tap("shop_buy_confirm_dialog/popup/dialogRect/" + CONFIRM)
-    game.until(lambda: int(game.text("crystalNum")) < crystals)
+    game.until(lambda: game.text("crystalNum") == str(crystals - 100))
     bought = int(game.text("goldNum"))
-    close(game, "gold_shop_dialog")
+    escape(game, "gold_shop_dialog")
     game.tap(CONFIRM)
     game.gone(CONFIRM)
     assert 0 < balances(game)[0] < bought
@@ -384,7 +403,7 @@ def test_gold_and_crystals_are_bought_at_the_merchant_and_spent_there(launch):
         game.frames(30)
     bought = balances(game)[1]
     assert game.text("crystalNum") == str(bought) and bought >= 360
-    close(game, "crystal_shop_dialog")
+    escape(game, "crystal_shop_dialog")
     game.tap(CONFIRM)
     game.gone(CONFIRM)
     assert balances(game)[1] < bought

@@ -13,6 +13,11 @@
 #include "persistence/stores/reply_stores.h"
 #include "tests/support/battle_test.h"
 #include "widgets/balloon_tip_view.h"
+#include "outgame/shop/gold/gold_shop_content.h"
+#include "outgame/shop/shop_model.h"
+#include "outgame/shop/shop_presenter.h"
+#include "persistence/stores/user_data_store.h"
+#include "purchases/ads_manager.h"
 #include "widgets/icons/product_icon_view.h"
 
 #include <gmock/gmock.h>
@@ -46,6 +51,20 @@ protected:
         }
         StoreWriters::UpdateShopList(list);
         return list->ShopPacks.View();
+    }
+
+    void EnterHome() {
+    StartBattle();
+    KillBattle();
+    QuorSaveUtility::Delete(SaveKeys::BattleResume);
+    Kestrel::SceneBase::CurrentSceneName = "Home";
+    Scenes::LoadNow("Home");
+    ASSERT_TRUE(RunUntil([] { return Inspection::Find("homeChapterTitleText").has_value(); }));
+    }
+
+    static Pack Listed(int packId) {
+        return GetDataStore<ShopListDataStore>()->GetShopListResponse()->ShopPacks.Find(
+            [packId](const Pack& pack) { return pack->Id == packId; });
     }
 
     static void MarkBought(const Pack& pack) { ShopCatalogue::RecordOf(*pack)->ResetPurchaseCount = 1; }
@@ -206,13 +225,7 @@ TEST_F(ShopTest, TheCrystalDialogReportsOnlyThePurchasesOfItsOwnOpening) {
 }
 
 TEST_F(ShopTest, ADailyPackThatAlsoCostsCurrencyOpensShopsThatSellAtHome) {
-    StartBattle();
-    KillBattle();
-    QuorSaveUtility::Delete(SaveKeys::BattleResume);
-    Kestrel::SceneBase::CurrentSceneName = "Home";
-    Scenes::LoadNow("Home");
-    ASSERT_TRUE(RunUntil([] { return Inspection::Find("homeChapterTitleText").has_value(); }));
-
+    EnterHome();
     const auto pack = Share(Models::ShopPack{.Name = "pack_name_daily_deal",
                                              .PaymentItemId1 = FreeGold,
                                              .PaymentItemQuantity1 = 99'999,
@@ -231,6 +244,41 @@ TEST_F(ShopTest, ADailyPackThatAlsoCostsCurrencyOpensShopsThatSellAtHome) {
     Tap("packItemCoinButton");
     Tap("crystal_row/buyButton");
     EXPECT_TRUE(RunUntil([] { return TextOf("subTitleText") == "Hoard of Crystals"; }));
+}
+
+TEST_F(ShopTest, ThePurchasesOfTheHiddenSectionsReachTheServer) {
+    constexpr int FreePack = 104;
+    constexpr int GoldForAVideo = 6101;
+    constexpr int GoldForCrystals = 6102;
+    EnterHome();
+    const auto shop = FindComponent<ShopPresenter>();
+    shop->UpdateContent();
+    const auto& gold = GetDataStore<UserDataStore>()->AllGold;
+    const auto goldBefore = gold.Value();
+
+    const Task<bool> pass = FindComponent<ShopModel>()->ShowPurchaseSkipAdPassDialog(Listed(FreePack));
+    Tap("footer/buyButton");
+    Tap("buy_finish_dialog/popup/dialogRect/footer/closeButton");
+    EXPECT_TRUE(RunUntilDone(pass));
+    EXPECT_EQ(gold.Value(), goldBefore + 1000);
+
+    const Task<> voice = shop->DoSystemVoiceShopPurchase(MakeShared<ShopPackData>(Listed(GoldForCrystals)));
+    Tap("footer/buyButton");
+    Tap("buy_finish_dialog/popup/dialogRect/footer/closeButton");
+    RunUntilDone(voice);
+    EXPECT_EQ(gold.Value(), goldBefore + 2000);
+
+    AdsManager::Instance()->Initialize();
+    const Task<bool> video =
+        FindComponent<GoldShopContentPresenter>(Inactive::Include)->BuyGoldShopADView(Listed(GoldForAVideo));
+    Tap("positiveButton");
+    ASSERT_TRUE(RunUntil([] { return Inspection::Find("standInAd").has_value(); }));
+    Loop::RunFrames(4 * 60);
+    if (Inspection::Find("adCloseButton")) {
+        Tap("adCloseButton");
+    }
+    EXPECT_TRUE(RunUntilDone(video));
+    EXPECT_EQ(gold.Value(), goldBefore + 2500);
 }
 
 } // namespace
