@@ -433,6 +433,9 @@ def test_the_login_card_stamps_the_third_day_once(game):
 def test_a_coming_event_counts_down_to_its_start(launch):
     game = arrive(launch, at="2026-01-07T23:59:20")
     assert game.text("eventBannerTitleText") == "Lucky Box Carnival" and "Pellis" in game.text("chapterBuffText")
+    game.tap("eventBannerButton")
+    game.until(lambda: "Five tickets draw one prize from the box." in game.texts())
+    escape(game, "tips_dialog")
     game.tap("selectRightButton")
     assert game.text("eventBannerTitleText") == "Tinkers' Fair" and not game.find("chapterBuffText")
 

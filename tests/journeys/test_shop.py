@@ -373,7 +373,6 @@ def test_after_a_kill_or_a_lost_reply_price_and_goods_have_moved_together(game, 
 
 def test_gold_and_crystals_are_bought_at_the_merchant_and_spent_there(launch):
     game = meet_merchant(launch, crystals=100)
-    crystals = balances(game)[1]
 
     try_ware(game, "coinImage")
     crystals = int(game.text("crystalNum"))

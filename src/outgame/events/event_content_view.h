@@ -33,6 +33,8 @@ public:
     void PlayButtonTextUpdate();
     /// Prices the play in an item.
     void SetItemPrayButton(int itemId, int count);
+    /// Draws again what follows from the items that the player holds.
+    void UpdateHoldings();
     Task<> ShowBoxGachaEvent();
 
     const Shared<EventContent>& Content() const { return _content; }
@@ -76,7 +78,6 @@ private:
     void ShowStageElementIcon();
 
     // The event's feature: event_content_view_features.cpp.
-    void OnEnable() override;
     void SetEventType(bool isAvailable);
     void SetNotice();
     void SetTokenCount();

@@ -76,8 +76,7 @@ Shared<TurnInDialogParameter> TurnInParameterOf(const MasterData::EventManagemen
 
 } // namespace
 
-/// Tickets and materials also come and go on the other tabs.
-void EventContentView::OnEnable() {
+void EventContentView::UpdateHoldings() {
     SetNotice();
     SetTokenCount();
 }
@@ -91,8 +90,7 @@ void EventContentView::SetEventType(bool isAvailable) {
     _eventTypeButton->GetNode()->SetActive(!caption.empty());
     _eventTypeText->SetText(caption);
     _chalengObject->SetActive(TypeOf(_eventManagement) != EventType::BoxGachaEvent);
-    SetNotice();
-    SetTokenCount();
+    UpdateHoldings();
 }
 
 void EventContentView::SetNotice() {

@@ -38,6 +38,10 @@ Task<> EventPresenter::BindWhenReady() {
     IsInitialized = true;
 }
 
+void EventPresenter::StartMoveScroll() {
+    _view->UpdateHoldings();
+}
+
 void EventPresenter::UpdateContent() {
     _view->UpdateEventListContents();
 }

@@ -16,6 +16,8 @@ public:
     EventPresenter();
     void Initialize() override;
     void UpdateUI() override {}
+    /// Tickets and materials also come and go on the other tabs.
+    void StartMoveScroll() override;
 
     /// Rebuilds the list from the stores.
     void UpdateContent();

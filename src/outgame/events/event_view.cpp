@@ -48,6 +48,15 @@ void EventView::ResetSelectEvent() {
     _levelSelect->Hide();
 }
 
+void EventView::UpdateHoldings() {
+    for (const Ref<EventContentView>& panel : _eventContentList) {
+        panel->UpdateHoldings();
+    }
+    if (_masterPanel) {
+        _masterPanel->UpdateHoldings();
+    }
+}
+
 Task<> EventView::UpdateEventListContents() {
     if (FindComponent<BaseHomeModel>()->LastObjectType() == BaseHomeModel::ObjectType::Event) {
         co_await IslivingEvent();

@@ -20,6 +20,7 @@ public:
     void Initialize(std::function<Task<bool>()> requestGetEventList, EventApis apis);
     Task<> UpdateEventListContents();
     void ResetSelectEvent();
+    void UpdateHoldings();
 
     /// The first panel of that event's quests, if the server lists one.
     Ref<EventContentView> GetEventContentView(int eventManagementId) const;
