@@ -6,9 +6,9 @@
 #include "masterdata/master_utility.h"
 #include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/reply_stores.h"
+#include "protocol/schema/event_managements.h"
 #include "protocol/schema/shop_items.h"
 #include "protocol/schema/tiers.h"
-#include "protocol/schema/event_managements.h"
 #include "rules/text/text_manager.h"
 
 #include <algorithm>

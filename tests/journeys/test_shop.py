@@ -217,6 +217,19 @@ def test_an_agent_pack_plays_the_special_move_and_is_not_sold_twice(launch):
     assert balances(game) == after and not game.find(CONFIRM)
 
 
+def test_an_agent_pack_is_bought_for_money(game):
+    enter_home(game)
+    game.tap("shopButton")
+    game.frames(45)
+    scroll_to_part(game, "veyraPackShop", "buyButton")
+    game.tap("veyraPackShop/curentMultiPack/buyButton")
+    game.tap(CONFIRM)
+    pay_on_sheet(game)
+    for dialog in "buy_finish_dialog", "chara_unlock_result_dialog", "common_bonus_dialog":
+        escape(game, dialog)
+    assert LENMI in [veyra["veyra_id"] for veyra in server_account(game)["veyras"]]
+
+
 def test_a_single_item_sells_out_and_one_that_is_too_dear_leads_to_the_gold(game):
     def show_tiles():
         scroll_to_part(game, "singleItemArea", "buyButton")

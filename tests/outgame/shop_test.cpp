@@ -4,20 +4,20 @@
 #include "network/store_writers.h"
 #include "outgame/shop/crystal_shop_dialog.h"
 #include "outgame/shop/daily/daily_pack_dialog.h"
+#include "outgame/shop/gold/gold_shop_content.h"
 #include "outgame/shop/sections/costume_ticket_shop_list_item_view.h"
 #include "outgame/shop/sections/paid_stone_shop_view.h"
 #include "outgame/shop/sections/pass_shop_view.h"
 #include "outgame/shop/sections/system_voice_shop_view.h"
+#include "outgame/shop/shop_model.h"
 #include "outgame/shop/shop_pack_data.h"
+#include "outgame/shop/shop_presenter.h"
 #include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/reply_stores.h"
-#include "tests/support/battle_test.h"
-#include "widgets/balloon_tip_view.h"
-#include "outgame/shop/gold/gold_shop_content.h"
-#include "outgame/shop/shop_model.h"
-#include "outgame/shop/shop_presenter.h"
 #include "persistence/stores/user_data_store.h"
 #include "purchases/ads_manager.h"
+#include "tests/support/battle_test.h"
+#include "widgets/balloon_tip_view.h"
 #include "widgets/icons/product_icon_view.h"
 
 #include <gmock/gmock.h>
@@ -54,12 +54,12 @@ protected:
     }
 
     void EnterHome() {
-    StartBattle();
-    KillBattle();
-    QuorSaveUtility::Delete(SaveKeys::BattleResume);
-    Kestrel::SceneBase::CurrentSceneName = "Home";
-    Scenes::LoadNow("Home");
-    ASSERT_TRUE(RunUntil([] { return Inspection::Find("homeChapterTitleText").has_value(); }));
+        StartBattle();
+        KillBattle();
+        QuorSaveUtility::Delete(SaveKeys::BattleResume);
+        Kestrel::SceneBase::CurrentSceneName = "Home";
+        Scenes::LoadNow("Home");
+        ASSERT_TRUE(RunUntil([] { return Inspection::Find("homeChapterTitleText").has_value(); }));
     }
 
     static Pack Listed(int packId) {

@@ -1,6 +1,7 @@
 #include "outgame/events/event_content_view.h"
 
 #include "app/assets/icon_loader.h"
+#include "app/controls/item_rows.h"
 #include "app/dialogs/custom_dialog.h"
 #include "app/game_manager.h"
 #include "engine/scene/lookup.h"
@@ -20,7 +21,6 @@
 #include "protocol/schema/items.h"
 #include "protocol/schema/recipes.h"
 #include "rules/box_gacha.h"
-#include "app/controls/item_rows.h"
 #include "rules/text/text_manager.h"
 
 #include <algorithm>

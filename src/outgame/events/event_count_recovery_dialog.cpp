@@ -9,8 +9,8 @@
 #include "framework/utility/utility.h"
 #include "masterdata/master_utility.h"
 #include "outgame/events/event_content.h"
-#include "protocol/schema/items.h"
 #include "outgame/shop/pack_display.h"
+#include "protocol/schema/items.h"
 #include "rules/text/text_manager.h"
 
 namespace Quor {

@@ -7,10 +7,10 @@
 #include "outgame/events/event_content.h"
 #include "outgame/events/event_count_recovery_dialog.h"
 #include "outgame/events/event_presenter.h"
+#include "outgame/shell/shell_links.h"
 #include "persistence/stores/user_data_store.h"
 #include "purchases/ads_manager.h"
 #include "rules/text/text_manager.h"
-#include "outgame/shell/shell_links.h"
 #include "sound/sound_manager.h"
 
 namespace Quor {

@@ -105,7 +105,8 @@ Task<> ShopView::PaidShopIconAction(Pack pack) {
         co_return;
     }
     if (HaveVeyra(*pack)) {
-        co_await ShowPurchaseNotice(TextManager::Get("veyra_pack_already_have_veyra_title_text"), TextManager::Get("veyra_pack_already_have_veyra_mes_text"));
+        co_await ShowPurchaseNotice(TextManager::Get("veyra_pack_already_have_veyra_title_text"),
+                                    TextManager::Get("veyra_pack_already_have_veyra_mes_text"));
         co_return;
     }
     if (Utility::CanItemBuy(pack->PaymentItemId1, pack->PaymentItemQuantity1)) {
