@@ -35,6 +35,11 @@ bool AdvDialogPresenter::IsOpened() const {
     return _model && _model->IsOpened;
 }
 
+Stream<> AdvDialogPresenter::EndAsObservable() {
+    SubInitialize();
+    return _model->EndAsObservable();
+}
+
 Task<> AdvDialogPresenter::PlayScenarioAdv(const AdvDialogParamater& parameter) {
     return parameter.Scenario.IsValid() ? Play(parameter.Scenario.Script()) : PlayAdv(parameter.ScenarioId);
 }
@@ -107,6 +112,11 @@ void AdvDialogPresenter::BindTriggers() {
                 _model->NextCommand();
             }
         });
+    view->EndEventImgFadeAsObservable().Subscribe(this, [this] {
+        if (View()->CanNextCommand()) {
+            _model->NextCommand();
+        }
+    });
     view->AutoOnClickAsObservable().Subscribe(this, [this] { DisableAuto(); });
     view->AutoAsObservable().Subscribe(this, [this] { _model->IsAuto ? DisableAuto() : EnableAuto(); });
     view->SkipAsObservable().Subscribe(this, [this] { OpenSkipDialog(); });
@@ -151,11 +161,8 @@ void AdvDialogPresenter::EnableAuto() {
     _model->IsAuto = true;
     View()->SetAutoShown(true);
     _autoModeCancellation.Renew();
-    _autoMode = Streams::ValueChanges([view = View()] {
-                    return view->CanNextCommand();
-                }).Filter([](bool canGoOn) {
-                      return canGoOn;
-                  }).Subscribe(this, [this] { CallAutoModeNextCommand(); });
+    const Stream<bool> canGoOn = Streams::ValueChanges([view = View()] { return view->CanNextCommand(); });
+    _autoMode = canGoOn.Filter([](bool can) { return can; }).Subscribe(this, [this] { CallAutoModeNextCommand(); });
 }
 
 void AdvDialogPresenter::DisableAuto() {

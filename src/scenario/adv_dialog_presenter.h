@@ -32,6 +32,8 @@ public:
 
     /// True when a story's screen has opened, and false when its play has ended.
     Stream<bool> AdvAsObservable() const { return _advSubject; }
+    /// The script has run out or was stopped; the screen is still open.
+    Stream<> EndAsObservable();
     /// A skip was confirmed.
     Stream<> SkipAsObservable() const { return _skipSubject; }
     bool IsOpened() const;

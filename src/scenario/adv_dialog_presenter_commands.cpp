@@ -37,7 +37,7 @@ void AdvDialogPresenter::BindCharacterCommands() {
     On<CharaLightCommand>([=](const auto& args) { cast->LightCharacter(args.Chara, args.Light != 0); });
     On<CharaPoseCommand>([=](const auto& args) { cast->SetCharacterPose(args.Chara, args.Pose); });
     On<CharaEquipCommand>([=](const auto& args) { cast->SetCharaEquip(args.Chara, args.IsWeapon); });
-    On<CharaManpuCommand>([=](const auto& args) { cast->SetEmote(args.Chara, args.Manpu); });
+    On<CharaManpuCommand>([=](const auto& args) { view->SetEmote(args.Chara, args.Manpu); });
 }
 
 void AdvDialogPresenter::BindStageCommands() {

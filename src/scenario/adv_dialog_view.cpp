@@ -30,6 +30,7 @@ std::string ChengNewLine(std::string_view message) {
 void AdvDialogView::BindEvents() {
     TapScreenAsObservable().Subscribe(this, [this] {
         _messageView->Skip();
+        SetEventImgOver(false);
         if (!_displayRootView->IsShow()) {
             _displayRootView->Show();
         }
@@ -94,10 +95,8 @@ Task<> AdvDialogView::HoldFor(Hold reason, Task<> work, std::function<void()> en
     }
 }
 
-void AdvDialogView::HoldIfSync(bool isSync, Hold reason, Task<> work) {
-    if (isSync) {
-        HoldFor(reason, work);
-    }
+Task<> AdvDialogView::HoldIfSync(bool isSync, Hold reason, Task<> work) {
+    return isSync ? HoldFor(reason, work) : work;
 }
 
 void AdvDialogView::RegisterFade(Task<> fade) {
@@ -149,12 +148,20 @@ void AdvDialogView::HideOtherMessageWindow() {
     RegisterFade(WhenAll({_bgView->HideBg(), _charaRootView->HideLayer(1), _charaRootView->HideLayer(2)}));
 }
 
+bool AdvDialogView::IsFadeOtherMessage() const {
+    return _bgView->IsFade || _charaRootView->GetLayerIsFade(1) || _charaRootView->GetLayerIsFade(2);
+}
+
 void AdvDialogView::SetBg(const std::string& bgKeyName, float crossFadeTime) {
     _bgView->SetBg(bgKeyName, crossFadeTime);
 }
 
 void AdvDialogView::HideBg() {
     _bgView->HideBg();
+}
+
+void AdvDialogView::AlphaBg() {
+    _bgView->AlphaBg();
 }
 
 void AdvDialogView::SetBgNameText(const std::string& lang, const std::string& text) {
@@ -214,12 +221,16 @@ void AdvDialogView::MoveCharacter(const std::string& keyName, CharacterPosition 
     RegisterMove(_charaRootView->MoveCharacter(keyName, pos));
 }
 
-void AdvDialogView::JumpCharacter(const std::string& keyName, bool isSync, int times) {
-    HoldIfSync(isSync, Hold::Move, _charaRootView->JumpCharacter(keyName, times));
+Task<> AdvDialogView::JumpCharacter(const std::string& keyName, bool isSync, int times) {
+    return HoldIfSync(isSync, Hold::Move, _charaRootView->JumpCharacter(keyName, times));
 }
 
-void AdvDialogView::BowCharacter(const std::string& keyName, bool isSync, int times) {
-    HoldIfSync(isSync, Hold::Move, _charaRootView->BowCharacter(keyName, times));
+Task<> AdvDialogView::BowCharacter(const std::string& keyName, bool isSync, int times) {
+    return HoldIfSync(isSync, Hold::Move, _charaRootView->BowCharacter(keyName, times));
+}
+
+Task<> AdvDialogView::SetEmote(const std::string& charaName, const std::string& iconName) {
+    return _charaRootView->SetEmote(charaName, iconName);
 }
 
 void AdvDialogView::PlaySe(int id, bool isLoop, bool isSync) {
@@ -232,6 +243,17 @@ void AdvDialogView::PlayVoice(int id, bool isSync) {
 
 void AdvDialogView::ShowWait(float second, std::function<void()> end) {
     HoldFor(Hold::Wait, Delay(second), std::move(end));
+}
+
+void AdvDialogView::SetEventImgOver(bool isOver) {
+    _holds.erase(Hold::EventImage);
+    if (isOver) {
+        _holds.insert(Hold::EventImage);
+    }
+}
+
+void AdvDialogView::MaskComplete() {
+    _bgView->SetActiveBg(true);
 }
 
 Stream<> AdvDialogView::TapScreenAsObservable() const {

@@ -47,9 +47,12 @@ public:
     /// These fade the background and the first two characters.
     void ShowOtherMessageWindow();
     void HideOtherMessageWindow();
+    bool IsFadeOtherMessage() const;
 
     void SetBg(const std::string& bgKeyName, float crossFadeTime);
     void HideBg();
+    /// Puts black in the place of the picture.
+    void AlphaBg();
     /// Only in the player's language. An empty text hides the place name.
     void SetBgNameText(const std::string& lang, const std::string& text);
     void BlindShow(int view, float duration, const std::string& color);
@@ -62,12 +65,20 @@ public:
     void FaceAction(const std::string& chara, const std::string& face, const std::string& mouth);
     void LineMoveCharacter(const CharacterLook& look, CommandConst::MoveType moveType, float speed);
     void MoveCharacter(const std::string& keyName, CharacterPosition pos);
-    void JumpCharacter(const std::string& keyName, bool isSync, int times);
-    void BowCharacter(const std::string& keyName, bool isSync, int times);
+    /// These three finish with the movement or the icon's arrival, whether or not they hold the script.
+    Task<> JumpCharacter(const std::string& keyName, bool isSync, int times);
+    Task<> BowCharacter(const std::string& keyName, bool isSync, int times);
+    Task<> SetEmote(const std::string& charaName, const std::string& iconName);
 
     void PlaySe(int id, bool isLoop, bool isSync);
     void PlayVoice(int id, bool isSync);
     void ShowWait(float second, std::function<void()> end);
+
+    // For event pictures and masks, which no command shows.
+    /// While it is set the script waits, and the next tap only clears it.
+    void SetEventImgOver(bool isOver);
+    void EndEventImgFade() { _fadeEventImgSubject.Send(); }
+    void MaskComplete();
 
     Stream<> TapScreenAsObservable() const;
     Stream<> SkipAsObservable() const;
@@ -77,17 +88,18 @@ public:
     Stream<> EndFadeAsObservable() const { return _fadeSubject; }
     Stream<> EndMoveAsObservable() const { return _moveSubject; }
     Stream<> EndFaceActionAsObservable() const { return _faceSubject; }
+    Stream<> EndEventImgFadeAsObservable() const { return _fadeEventImgSubject; }
 
 private:
     /// Why the script cannot go on.
-    enum class Hold { Wait, Message, Fade, Move, Shake, Sound };
+    enum class Hold { Wait, Message, Fade, Move, Shake, Sound, EventImage };
 
     Task<> OnClose() override;
     void OnHide() override;
 
     /// Holds the script until the work has ended or failed, and then calls `end`, unless the view was reset meanwhile.
     Task<> HoldFor(Hold reason, Task<> work, std::function<void()> end = {});
-    void HoldIfSync(bool isSync, Hold reason, Task<> work);
+    Task<> HoldIfSync(bool isSync, Hold reason, Task<> work);
     void RegisterFade(Task<> fade);
     void RegisterMove(Task<> move);
     Task<> RunEffectShake(float during, float intensity, int range);
@@ -119,6 +131,7 @@ private:
     Subject<> _fadeSubject;
     Subject<> _moveSubject;
     Subject<> _faceSubject;
+    Subject<> _fadeEventImgSubject;
 };
 
 } // namespace Quor

@@ -38,6 +38,8 @@ void QuorWebView::Initialize(const std::string& url) {
     _webViewComponent = Clone(Templates::Load<WebView>(WebView::PrefabPath), GetNode());
     if (url.starts_with("http")) {
         _webViewComponent->OnMessage.Subscribe(this, [this](const PageMessage& message) { Receive(message); });
+        _webViewComponent->OnLoaded.Subscribe(this, [this](const std::string& page) { CallOnLoad.Send(page); });
+        _webViewComponent->OnError.Subscribe(this, [this](const std::string& error) { CallOnError.Send(error); });
         _webViewComponent->LoadURL(CreateCacheBustingUrl(url));
     }
 }

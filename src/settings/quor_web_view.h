@@ -28,6 +28,10 @@ public:
     /// Changes the scene or opens the browser. Throws for a legal message that names no scheme or no scene.
     static void RunPageMessage(const std::string& message);
 
+    /// The address of a page that has loaded, and the complaint about one that has not.
+    Subject<std::string> CallOnLoad;
+    Subject<std::string> CallOnError;
+
 private:
     void Receive(const PageMessage& message) const;
     static void OpenScene(const std::string& message);

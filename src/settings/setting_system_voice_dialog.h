@@ -21,6 +21,8 @@ public:
 
     /// True when a voice is chosen or the shop is asked for, and false for the close button.
     Stream<bool> OnAnswer() const { return YesOrNo(_onClickSystemVoiceButton); }
+    /// It gets its lock and its mark at the next opening.
+    void CreateCharacterVoiceButton(int systemVoiceId, int veyraId);
 
 private:
     struct CharacterButton {
@@ -30,7 +32,6 @@ private:
 
     void Initialize() override;
     void SetParameters(Shared<SettingSystemVoiceDialogParameter> param) override;
-    void CreateCharacterVoiceButton(int systemVoiceId, int veyraId);
     void OnClickCharacter(int systemVoiceId);
     Task<> ShowConfirmDialog();
     void Choose(int systemVoiceId, bool isScrollShop = false);

@@ -1,5 +1,7 @@
 #include "battle/buffs/buff_manager.h"
 #include "battle/bullets/shot_directions.h"
+#include "engine/render/world/renderer.h"
+#include "settings/options.h"
 #include "tests/bullets/bullet_arena.h"
 
 #include <set>
@@ -248,6 +250,17 @@ TEST_F(BulletModifiers, AnEnemysDodgeAndBarrierAndTheFirersCriticalDecideAHit) {
     Agent()->BuffManager->CriticalBuffProbValue = 1500;
     EXPECT_EQ(outcomes(enemies[1]), (std::set{0}));
     EXPECT_EQ(outcomes(enemies[2]), (std::set{100, MasterUtility::GetConstInt("critical_inc") / 10}));
+}
+
+TEST_F(BulletModifiers, ShotsAndSkillAttacksEachFadeByTheirOwnOption) {
+    RunUntilDone(Options::Change([](LocalUserData::Values& options) {
+        options.PlayerBulletAlpha = 0.75F;
+        options.PlayerSkillAlpha = 0.25F;
+    }));
+    const Ref<UnitBulletBase> bullet = Fire(ShotOf(Agent(), Weapons({{}})), Vector3::Forward);
+    EXPECT_EQ(bullet->GetComponent<Tint>()->Opacity, 0.75F);
+    bullet->MarkAsBuffAttack();
+    EXPECT_EQ(bullet->GetComponent<Tint>()->Opacity, 0.25F);
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "battle/hud/virtual_pad.h"
 #include "engine/ui/canvas.h"
 #include "persistence/records/local_battle_save_data.h"
+#include "settings/options.h"
 
 namespace Quor {
 namespace {
@@ -158,6 +159,15 @@ TEST_F(HudTest, AHitFlashesOnceAndLowHealthPulses) {
     EXPECT_GE(alphaAfter(30, 5), 0.59);
     Shot("hud_low_health");
     EXPECT_EQ(alphaAfter(95, 0.1), 0);
+}
+
+TEST_F(HudTest, TheRedFlashCanBeSwitchedOff) {
+    EnterBattleScene();
+    Options::Change([](LocalUserData::Values& options) { options.IsShowDamageEffect = false; });
+    ASSERT_TRUE(RunUntil([] { return Battle() && Battle()->CanPause; }));
+    ThePlayer()->HitPoint = ThePlayer()->MaxHitPoint / 4;
+    RunFor(1);
+    EXPECT_FALSE(Hud()->GetNode()->FindDescendant("damageEffectView")->IsActiveSelf());
 }
 
 } // namespace

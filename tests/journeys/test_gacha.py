@@ -170,11 +170,14 @@ def test_keys_pay_first_and_a_shortage_of_crystals_leads_to_the_shop(launch):
     tap_part(game, STAGE, "playButtonView")
     assert confirm(game).endswith("200 Crystals.")
     skip_to_results(game)
-    close_results(game)
-    press(game, "specialTreasureBox", "playButtonView")
-    game.until(lambda: "You need more Crystals. Go to the shop?" in game.texts())
-    game.tap("positiveButton")
-    game.until(lambda: "Handful of Crystals" in game.texts())
+    tap_part(game, STAGE, "playButtonView")
+    for is_replay in True, False:
+        game.until(lambda: "You need more Crystals. Go to the shop?" in game.texts())
+        game.tap("positiveButton")
+        game.gone("resultArea")
+        game.until(lambda: {"Packs", "Handful of Crystals"} <= set(game.texts()))
+        if is_replay:
+            press(game, "specialTreasureBox", "playButtonView")
     assert plays(game, SPECIAL_BOX) == 5 and crystals(game) == START_CRYSTALS - 200
 
 

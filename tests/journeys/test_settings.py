@@ -166,7 +166,11 @@ def test_the_help_links_its_pages_and_the_crystals_are_shown_apart(launch):
         game.until(lambda: page_text(game).split()[:1] == [topic] and not game.find("topic_battle"))
         game.tap("goBackButton")
     close(game, "webView")
-    read_pages(game, {"supportFAQButton": "Questions"})
+    game.tap("supportFAQButton")
+    wait_for_words(game, "Questions")
+    game.tap("battle")
+    wait_for_words(game, "Run, then stand still")
+    close(game, "webView")
 
     game.stage(failures=[{"path": "faq.html", "http_status": 500}])
     game.tap("supportFAQButton")

@@ -3,7 +3,7 @@
 import pytest
 
 from bot import Bot
-from flows import enter_home, log_in, read_story, retreat, server_account, skip_story
+from flows import enter_home, log_in, read_story, retreat, scroll_to_event, server_account, skip_story, tap_part
 from traveller import Traveller
 
 MEADOW, DESERT, HARVEST = 101, 102, 3001
@@ -101,6 +101,21 @@ def test_an_events_scenes_have_a_tab_of_their_own(launch):
     assert game.text("nameText") == "Solvie"
 
 
+def test_an_event_quest_has_an_opening_and_an_ending_too(launch):
+    game = start(launch)
+    game.tap("footer/eventButton")
+    game.frames(45)
+    assert scroll_to_event(game, "quest1")
+    tap_part(game, "quest1", "playButton")
+    game.tap("okButton")
+    game.wait("symbolImage", 30)
+    opening = read_story(game)
+    Bot(game).play_to_dialog("story")
+    ending = read_story(game)
+    assert len(opening) >= 10 and len(ending) >= 10 and opening != ending
+    Bot(game).play_to_dialog("result_dialog")
+
+
 def test_a_kill_during_an_opening_or_an_ending_loses_nothing(launch):
     game = start(launch, cleared_chapters=[MEADOW])
     game.tap("startButton")
@@ -140,10 +155,10 @@ def test_a_new_comic_is_marked_until_it_is_read_zoomed_dragged_and_turned(launch
 
     at_rest = page()
     game.wheel("pages", 5)
-    zoomed = page()
-    assert zoomed[2] > at_rest[2] and not game.find("reader_dialog/Node/rightButton")
+    assert page()[2] > at_rest[2] and not game.find("reader_dialog/Node/rightButton")
+    balloons = shown(game, "line")
     game.drag((100, 500), (500, 500))
-    assert page()[0] == pytest.approx(0, abs=1) and page()[2] == zoomed[2]  # It stops at its edge.
+    assert shown(game, "line") != balloons and page()[0] == pytest.approx(0, abs=1)  # It stops at its edge.
     game.tap("pages")
     assert page() == at_rest
     game.drag((500, 500), (100, 500))

@@ -5,6 +5,8 @@
 #include "outgame/gacha/draw/treasure_box_timeline_object.h"
 #include "outgame/gacha/draw/treasure_box_view.h"
 #include "outgame/gacha/panels/treasure_box_list_item_view.h"
+#include "outgame/gacha/treasure_box_content_model.h"
+#include "outgame/gacha/treasure_box_content_presenter.h"
 #include "outgame/gacha/treasure_box_data.h"
 #include "protocol/local_app_const.h"
 #include "tests/support/game_test.h"
@@ -75,6 +77,27 @@ TEST_F(GachaTest, BoxZeroIsTheFirstBox) {
     const BoxStock stock(*gacha);
     EXPECT_EQ(stock.Left(stock.CurrentBox()), 29);
     EXPECT_FALSE(stock.CanOpenNext(1));
+}
+
+TEST_F(GachaTest, TheStockQuestionAboutItemsNamesThePlaysAsked) {
+    constexpr int Key = 130001;
+    StoreWriters::UpdateUserGachaData({},
+                                      {Share(Models::Gacha{.Id = 1,
+                                                           .Name = "gacha_name_first",
+                                                           .PayItemId1 = Key,
+                                                           .PayItemNum1 = 1,
+                                                           .PayItemId2 = Key,
+                                                           .PayItemNum2 = 1})},
+                                      {});
+    const auto presenter = Templates::Spawn<TreasureBoxContentPresenter>("ui/gacha/treasure_box_section");
+    presenter->Model()->Refresh();
+    for (const bool isMultiple : {true, false}) {
+        const Task<bool> answer = presenter->DisplayGachaItemBuyConfirmDialog(isMultiple, 4);
+        Loop::RunSeconds(1);
+        EXPECT_TRUE(TextOf("scrollMessage").ends_with(isMultiple ? "Key x4." : "Key x1."));
+        Tap(isMultiple ? "positiveButton" : "negativeButton");
+        EXPECT_EQ(RunUntilDone(answer), isMultiple);
+    }
 }
 
 } // namespace

@@ -75,6 +75,29 @@ TEST_F(ComicsTest, TheReaderPassesOverAComicWithoutARow) {
     EXPECT_FALSE(Inspection::Find("leftButton"));
 }
 
+TEST_F(ComicsTest, TwoFingersEnlargeAPageAndLiftingThemIsNoTap) {
+    GetDataStore<ComicDataStore>()->Set(Share(Models::UserComic{.ComicId = 1}));
+    CustomDialog<ComicContentsDialogView>::Show(
+        Share(ComicContentsDialogParameter{.Comic = GetComic(1), .SetViewedComic = [](int) {}}));
+    Loop::RunSeconds(1);
+    const auto pageWidth = [] { return Inspection::Find("0/contentRoot")->Area.width; };
+    const float atRest = pageWidth();
+    const Vector2 middle = Inspection::Find("pages")->Area.Center();
+    const auto withBothFingers = [&](void (*inject)(Vector2, int), float reach) {
+        inject(middle + Vector2::Up * reach, 0);
+        inject(middle - Vector2::Up * reach, 1);
+        Loop::RunFrames(1);
+    };
+    withBothFingers(Input::InjectPointerDown, 40);
+    for (const float reach : {80.0F, 120.0F, 160.0F}) {
+        withBothFingers(Input::InjectPointerMove, reach);
+    }
+    withBothFingers(Input::InjectPointerUp, 160);
+    EXPECT_GT(pageWidth(), atRest);
+    Tap("pages");
+    EXPECT_EQ(pageWidth(), atRest);
+}
+
 TEST_F(ComicsTest, TheNoticeTakesATapForEachComicWhileTimeStandsStill) {
     GameManager::StopTimeScale();
     const Task<> notice = Announce({GetComic(1), {}, GetComic(2)});

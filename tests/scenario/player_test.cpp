@@ -192,6 +192,19 @@ TEST_F(PlayerTest, MovesThatNoCommandAsksForHoldTheScriptUntilTheyEnd) {
     }
 }
 
+TEST_F(PlayerTest, AnEventPictureTakesOneTapOfItsOwnAndTheEndOfItsFadeGoesOn) {
+    Play("[mes text=\"One\"]\n[mes text=\"Two\"]");
+    const Ref<AdvDialogView> view = Player->View();
+    ASSERT_TRUE(Says("One"));
+    view->SetEventImgOver(true);
+    Loop::RunSeconds(1);
+    Tap("touchView");
+    Loop::RunSeconds(1);
+    EXPECT_EQ(TextOf("messageText"), "One");
+    view->EndEventImgFade();
+    EXPECT_TRUE(Says("Two"));
+}
+
 class BattleStoryTest : public BattleTest {
 protected:
     static constexpr int SecondChapter = 102;

@@ -1,10 +1,18 @@
 #include "app/dialogs/custom_dialog.h"
+#include "engine/animation/playback.h"
 #include "engine/render/world/camera.h"
+#include "engine/scene/scene_graph.h"
+#include "network/store_writers.h"
+#include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/local_user_data_store.h"
+#include "protocol/local_app_const.h"
+#include "protocol/schema/items.h"
 #include "settings/options.h"
+#include "settings/previews/camera_preview.h"
 #include "settings/previews/effect_preview_window_view.h"
 #include "settings/previews/effect_setting_dialog.h"
 #include "settings/setting_dialog.h"
+#include "settings/setting_system_voice_dialog.h"
 #include "tests/support/game_test.h"
 
 namespace Quor {
@@ -57,6 +65,36 @@ TEST_F(SettingDialogTest, OffersTheDefaultVoiceAlone) {
 
     Go(Menu()->OnClickSettingSystemVoice(), {"systemVoiceDefaultButton"});
     EXPECT_EQ(Stored()->SystemVoiceId(), 0);
+}
+
+TEST_F(SettingDialogTest, AnAgentsVoiceLeadsToTheShopUntilItIsOwned) {
+    constexpr int AgentVoice = 3;
+    TestTables::Use<MasterData::Items>(
+        {{{"Id", 1}, {"Category", LocalAppConst::ItemCategory::SystemVoiceId}, {"Value1", AgentVoice}}});
+    CustomDialog<SettingSystemVoiceDialogView>::Original()->CreateCharacterVoiceButton(AgentVoice, 1);
+    int shopVisits = 0;
+    Menu()->OnScrollShopSystemVoice().Subscribe(Menu(), [&] { ++shopVisits; });
+
+    Go(Menu()->OnClickSettingSystemVoice(), {"charaIconButton", "negativeButton", "charaIconButton", "positiveButton"});
+    EXPECT_EQ(shopVisits, 1);
+    EXPECT_EQ(Stored()->SystemVoiceId(), SomeVoice);
+
+    StoreWriters::UpdateSomeUserItems({Share(Models::UserItem{.ItemId = 1, .ItemCount = 1})});
+    Go(Menu()->OnClickSettingSystemVoice(), {"charaIconButton"});
+    EXPECT_EQ(Stored()->SystemVoiceId(), AgentVoice);
+}
+
+TEST_F(SettingDialogTest, TheCameraClipRestsWhileTheGameIsInTheBackground) {
+    CustomDialog<CameraPreviewView>::Show();
+    Loop::RunSeconds(1);
+    const auto playing = [] {
+        return std::ranges::count_if(FindComponents<Playback>(), &Playback::IsActiveAndEnabled);
+    };
+    const auto before = playing();
+    SceneGraph::SendApplicationPause(true);
+    EXPECT_LT(playing(), before);
+    SceneGraph::SendApplicationPause(false);
+    EXPECT_EQ(playing(), before);
 }
 
 TEST_F(SettingDialogTest, ShowsTheNoticesOfPlannedFeatures) {

@@ -19,6 +19,7 @@
 #include "persistence/stores/api_access_data_store.h"
 #include "protocol/local_app_const.h"
 #include "protocol/schema/gachas.h"
+#include "rules/box_gacha.h"
 #include "rules/text/text_manager.h"
 #include "widgets/balloon_tip_view.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
@@ -57,7 +58,7 @@ void BoxGachaDialogView::Initialize() {
 
 void BoxGachaDialogView::SetParameters(Shared<BoxGachaDialogParameter> param) {
     // Without an offer the dialog shows a gacha that has no boxes.
-    const auto gacha = TreasureBoxData::GetGachaData(LocalAppConst::GachaCategory::BoxEventGacha);
+    const auto gacha = BoxGacha::Foremost();
     _boxGachaData = MakeShared<TreasureBoxData>(gacha ? gacha : MakeShared<Models::Gacha>());
 
     GameManager::BgLoader().GetBackgroundByResourceImages(_banner, param->EventManagement.BannerC());
@@ -93,7 +94,7 @@ void BoxGachaDialogView::RefreshUi() {
     _middleText->SetText(left > 0 || hasNextBox ? TextManager::GetUiText("BoxFlavourText")
                                                 : TextManager::Get("boxgacha_end_lineup_text"));
     _lineupButton->GetNode()->SetActive(hasNextBox);
-    _lineupNotice->SetActive(stock.CanOpenNext(_currentStap));
+    _lineupNotice->SetActive(CanLineUpButton());
     ShowPlayButtons(left);
     SetGachaPanel();
     SetTime();
@@ -138,12 +139,16 @@ bool BoxGachaDialogView::ChackPlayGacha(int count) const {
            Utility::CanItemBuy(_boxGachaData->PayItemId, count * _boxGachaData->PayItemNum);
 }
 
+bool BoxGachaDialogView::CanLineUpButton() const {
+    return Stock().CanOpenNext(_currentStap);
+}
+
 Task<> BoxGachaDialogView::PlayGacha(int count) {
     if (!ChackPlayGacha(count)) {
         co_return;
     }
     if (const auto endAt = _boxGachaData->Data->EndAt; endAt && ServerClock().Now() > *endAt) {
-        ShowNotice("boxgacha_event_end_title_text", "boxgacha_event_end_message_text");
+        ShowEndDialog();
         _closeDialogSubject.Send();
     } else if (co_await _param->PlayGachaApi(_boxGachaData, count)) {
         co_await BoxGachaNextStep();
@@ -153,16 +158,16 @@ Task<> BoxGachaDialogView::PlayGacha(int count) {
 Task<> BoxGachaDialogView::BoxGachaNextStep() {
     const bool hasMovedOn = _currentStap < Stock().CurrentBox();
     if (hasMovedOn) {
-        co_await ShowNotice("boxgacha_changebox_dialog_title", "boxgacha_changebox_dialog_message");
+        co_await ShowChangeBoxCommonDialog();
     }
     RefreshUi();
-    if (!hasMovedOn && Stock().CanOpenNext(_currentStap)) {
+    if (!hasMovedOn && CanLineUpButton()) {
         co_await OpenNextBox();
     }
 }
 
 Task<> BoxGachaDialogView::OnClickLineUpButton() {
-    if (Stock().CanOpenNext(_currentStap)) {
+    if (CanLineUpButton()) {
         return OpenNextBox();
     }
     _balloonTip->SetMoucePointerShow(TextManager::Get("boxgacha_lineup_description_text"),
@@ -171,16 +176,26 @@ Task<> BoxGachaDialogView::OnClickLineUpButton() {
 }
 
 Task<> BoxGachaDialogView::OpenNextBox() {
-    if (co_await CommonDialog::ShowConfirmDialog(TextManager::Get("boxgacha_nextstep_confirm_title"),
-                                                 TextManager::Get("boxgacha_nextstep_confirm_message"), {},
-                                                 Size::Small)) {
+    if (co_await ShowConfirmCommonDialog()) {
         co_await _param->NextBoxGachaApi(_boxGachaData->Data->Id);
         RefreshUi();
     }
 }
 
-Task<> BoxGachaDialogView::ShowNotice(std::string titleKey, std::string messageKey) {
-    return CommonDialog::ShowCommonDialog(TextManager::Get(titleKey), TextManager::Format(messageKey, _currentStap),
+Task<bool> BoxGachaDialogView::ShowConfirmCommonDialog() {
+    return CommonDialog::ShowConfirmDialog(TextManager::Get("boxgacha_nextstep_confirm_title"),
+                                           TextManager::Get("boxgacha_nextstep_confirm_message"), {}, Size::Small);
+}
+
+Task<> BoxGachaDialogView::ShowChangeBoxCommonDialog() const {
+    return CommonDialog::ShowCommonDialog(TextManager::Get("boxgacha_changebox_dialog_title"),
+                                          TextManager::Format("boxgacha_changebox_dialog_message", _currentStap),
+                                          Size::Small);
+}
+
+Task<> BoxGachaDialogView::ShowEndDialog() const {
+    return CommonDialog::ShowCommonDialog(TextManager::Get("boxgacha_event_end_title_text"),
+                                          TextManager::Format("boxgacha_event_end_message_text", _currentStap),
                                           Size::Small);
 }
 

@@ -53,13 +53,16 @@ private:
     void SetTime();
     bool ChackPlayGacha(int count) const;
 
+    /// Whether the next box may be opened.
+    bool CanLineUpButton() const;
     Task<> PlayGacha(int count);
     Task<> BoxGachaNextStep();
     Task<> OnClickLineUpButton();
     /// Asks first.
     Task<> OpenNextBox();
-    /// Its message names the box.
-    Task<> ShowNotice(std::string titleKey, std::string messageKey);
+    static Task<bool> ShowConfirmCommonDialog();
+    Task<> ShowChangeBoxCommonDialog() const;
+    Task<> ShowEndDialog() const;
     void OnClickBack();
     static void OnClickTipsButton();
 

@@ -35,15 +35,15 @@ void BoxLineUpView::Show(Shared<Models::Gacha> gacha, int currentBox) {
     }
     _snapScrollRect->Setup(boxCount);
     _snapScrollRect->ChangeIndex(currentBox - 1);
-    ShowBox(currentBox);
+    LineUpChengUi(currentBox);
     _currentText->SetActive(true);
 }
 
 void BoxLineUpView::Initialize() {
-    _loopScroll->SetSource(this, _rowOrigin, [this](Ref<Node> row, int index) { FillRow(row, index); });
+    _loopScroll->SetSource(this, _rowOrigin, [this](Ref<Node> row, int index) { SerLoopObject(row, index); });
     _lineUpLeftButton->OnClick().Subscribe(this, [this] { _snapScrollRect->MovePrev(); });
     _lineUpRightButton->OnClick().Subscribe(this, [this] { _snapScrollRect->MoveNext(); });
-    _snapScrollRect->Index().Skip(1).Subscribe(this, [this](int page) { ShowBox(page + 1); });
+    _snapScrollRect->Index().Skip(1).Subscribe(this, [this](int page) { LineUpChengUi(page + 1); });
     _snapScrollRect->OnStartDraggingOrMoving.Subscribe(this, [this] { _currentText->SetActive(false); });
     _snapScrollRect->OnFinishDraggingOrMoving.Subscribe(
         this, [this] { _currentText->SetActive(_lineUpIndex == _currentBox); });
@@ -53,7 +53,7 @@ BoxStock BoxLineUpView::Stock() const {
     return BoxStock(*_gacha);
 }
 
-void BoxLineUpView::ShowBox(int box) {
+void BoxLineUpView::LineUpChengUi(int box) {
     _lineUpIndex = box;
     _lineUpLeftButton->GetNode()->SetActive(Stock().HasBox(box - 1));
     _lineUpRightButton->GetNode()->SetActive(Stock().HasBox(box + 1));
@@ -87,7 +87,7 @@ Task<> BoxLineUpView::RefillPrizes() {
     _loopScroll->Refill();
 }
 
-void BoxLineUpView::FillRow(Ref<Node> row, int index) const {
+void BoxLineUpView::SerLoopObject(Ref<Node> row, int index) const {
     std::vector<BoxStock::Prize> prizes = Stock().Prizes(_lineUpIndex);
     std::ranges::stable_sort(prizes, std::greater(), &BoxStock::Prize::Type);
 

@@ -22,10 +22,10 @@ public:
 private:
     void Initialize();
     BoxStock Stock() const;
-    void ShowBox(int box);
+    void LineUpChengUi(int box);
     void PickUpItem();
     Task<> RefillPrizes();
-    void FillRow(Ref<Node> row, int index) const;
+    void SerLoopObject(Ref<Node> row, int index) const;
 
     Ref<SnapScrollRect> _snapScrollRect;
     Ref<Node> _boxOrigin;

@@ -7,6 +7,7 @@
 #include "outgame/gacha/treasure_box_data.h"
 #include "protocol/local_app_const.h"
 #include "purchases/ads_manager.h"
+#include "rules/gacha_offers.h"
 
 #include <algorithm>
 
@@ -17,9 +18,7 @@ REGISTER_COMPONENT(TreasureBoxContentModel);
 namespace GachaCategory = LocalAppConst::GachaCategory;
 
 void TreasureBoxContentModel::Refresh() {
-    const auto offerOf = [](int category) {
-        return MakeShared<TreasureBoxData>(TreasureBoxData::GetGachaData(category));
-    };
+    const auto offerOf = [](int category) { return MakeShared<TreasureBoxData>(GachaOffers::GetGachaData(category)); };
     GoldGachaData = offerOf(GachaCategory::GoldGacha);
     SpecialGachaData = offerOf(GachaCategory::SpecialGacha);
     SpecialTenShotGachaData = offerOf(GachaCategory::SpecialTenShotGacha);

@@ -34,8 +34,12 @@ std::string PayItemName(int itemId) {
     return TextManager::Get(isMixCrystal ? "item_name_mix_crystal" : MasterUtility::GetItem(itemId).Name());
 }
 
+std::string QuestionAbout(const TreasureBoxData& offer) {
+    return TextManager::Format("shop_buy_check_type", TextManager::Get(offer.Data->Name)) + "\n";
+}
+
 std::string GetTreasureBoxConfirmDialogText(const TreasureBoxData& offer, bool isUseAd, int count) {
-    const std::string question = TextManager::Format("shop_buy_check_type", TextManager::Get(offer.Data->Name)) + "\n";
+    const std::string question = QuestionAbout(offer);
     const auto cost = [&](const char* key) {
         return TextManager::Format(key, PayItemName(offer.PayItemId), count * offer.PayItemNum);
     };
@@ -48,6 +52,10 @@ std::string GetTreasureBoxConfirmDialogText(const TreasureBoxData& offer, bool i
     default:
         return question + cost("shop_buy_check_consum_1");
     }
+}
+
+Task<bool> OpenGachaBuyConfirmCommonDialog(std::string text) {
+    return CommonDialog::ShowConfirmDialog(TextManager::Get("shop_buy_check_title"), std::move(text), {}, Size::Small);
 }
 
 Disposable BlockShell() {
@@ -142,8 +150,7 @@ Task<bool> TreasureBoxContentPresenter::CheckCrystal(Offer offer, Play play) {
 Task<bool> TreasureBoxContentPresenter::CheckPlayTreasureBox(Offer offer, bool isUseAd, int count) {
     std::string text = GetTreasureBoxConfirmDialogText(*offer, isUseAd, count);
     if (isUseAd && offer->GetConsumType(isUseAd) != TreasureBoxConsumType::Item) {
-        return CommonDialog::ShowConfirmDialog(TextManager::Get("shop_buy_check_title"), std::move(text), {},
-                                               Size::Small);
+        return OpenGachaBuyConfirmCommonDialog(std::move(text));
     }
     const auto parameter = Share(GachaBuyConfirmDialogParameter{
         .DialogText = std::move(text),
@@ -151,6 +158,13 @@ Task<bool> TreasureBoxContentPresenter::CheckPlayTreasureBox(Offer offer, bool i
         .payCount = offer->PayItemNum * count,
     });
     return CustomDialog<GachaBuyConfirmDialogView>::Show(parameter, &GachaBuyConfirmDialogView::OnAnswer);
+}
+
+Task<bool> TreasureBoxContentPresenter::DisplayGachaItemBuyConfirmDialog(bool isMultiple, int maxCount) const {
+    const Offer offer = _model->CurrentData(nullptr);
+    const std::string itemName = TextManager::Get(MasterUtility::GetItem(offer->PayItemId).Name());
+    return OpenGachaBuyConfirmCommonDialog(
+        QuestionAbout(*offer) + TextManager::Format("shop_buy_check_consum_2", itemName, isMultiple ? maxCount : 1));
 }
 
 Task<bool> TreasureBoxContentPresenter::ShowADView(bool isSkipAd) {

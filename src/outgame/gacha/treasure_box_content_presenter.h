@@ -24,6 +24,8 @@ public:
     /// From the confirmation to the close of the results. Without `gacha`, the offer is found by category and event.
     Task<> PlayTreasureBox(int category, bool isUseAd, int eventId, int paidItemId, int count, Offer gacha);
     Task<> ShowProbabilityWebView(std::string provideURL);
+    /// Asks about more plays of the last offer, at one item each, in the stock dialog. No flow uses it.
+    Task<bool> DisplayGachaItemBuyConfirmDialog(bool isMultiple, int maxCount) const;
 
 private:
     /// What the player asked for.

@@ -16,10 +16,6 @@ int MinutesPerHour() {
     return MasterUtility::GetConstInt("revive_count_hour_to_minute");
 }
 
-Shared<Models::PlayGachaResponse> Listing() {
-    return GetDataStore<GachaResultDataStore>()->PlayGachaResponse();
-}
-
 } // namespace
 
 TreasureBoxData::TreasureBoxData(Shared<Models::Gacha> gacha) : Data(std::move(gacha)) {
@@ -34,19 +30,9 @@ TreasureBoxData::TreasureBoxData(Shared<Models::Gacha> gacha) : Data(std::move(g
     PayItemNum = price.Quantity;
 }
 
-Shared<Models::Gacha> TreasureBoxData::GetGachaData(int category, std::optional<int> eventId) {
-    Shared<Models::Gacha> foremost;
-    for (const Shared<Models::Gacha>& gacha : Listing()->Gachas) {
-        const bool fits = gacha->Category == category && (!eventId || gacha->EventManagementId == eventId);
-        if (fits && (!foremost || gacha->SortPriority > foremost->SortPriority)) {
-            foremost = gacha;
-        }
-    }
-    return foremost;
-}
-
 Shared<Models::UserGacha> TreasureBoxData::GetUserGacha(int gachaId) {
-    return Listing()->UserGachas.Find([gachaId](const auto& record) { return record->GachaId == gachaId; });
+    return GetDataStore<GachaResultDataStore>()->PlayGachaResponse()->UserGachas.Find(
+        [gachaId](const auto& record) { return record->GachaId == gachaId; });
 }
 
 TreasureBoxConsumType TreasureBoxData::GetConsumType(bool isUseAd) const {

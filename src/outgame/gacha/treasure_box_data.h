@@ -23,8 +23,6 @@ public:
     /// The record may be null.
     explicit TreasureBoxData(Shared<Models::Gacha> gacha);
 
-    /// The listed gacha of a category with the highest priority, of any event unless one is given; null without one.
-    static Shared<Models::Gacha> GetGachaData(int category, std::optional<int> eventId = {});
     /// The player's latest record of a gacha, or null.
     static Shared<Models::UserGacha> GetUserGacha(int gachaId);
 

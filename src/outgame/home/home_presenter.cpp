@@ -1,5 +1,6 @@
 #include "outgame/home/home_presenter.h"
 
+#include "app/scenes/load_scene.h"
 #include "engine/scene/lookup.h"
 #include "engine/ui/controls/button.h"
 #include "masterdata/master_utility.h"
@@ -108,6 +109,13 @@ void HomePresenter::FinishMoveScroll() {
 
 void HomePresenter::SetModeSelectButtonLock(bool isLock) {
     _view->SetModeSelectButtonLock(isLock);
+}
+
+void HomePresenter::OnClickSettingsButton() {
+    _model->ShowSettings();
+    if (_loadSettingsScene) {
+        _loadSettingsScene->AddScenes();
+    }
 }
 
 void HomePresenter::SetActiveCharacter(bool active) {

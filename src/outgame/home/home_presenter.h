@@ -9,6 +9,7 @@ namespace Quor {
 
 class HomeModel;
 class HomeView;
+class LoadScene;
 struct EventContent;
 struct DailyPackContent;
 
@@ -24,6 +25,9 @@ public:
 
     void SetModeSelectButtonLock(bool isLock);
     void SetActiveCharacter(bool active);
+
+    /// For a layout with a settings button of its own. Ours has it in the menu.
+    void OnClickSettingsButton();
 
     /// 1 is hard. It does not ask whether hard mode is open.
     void SetMode(int mode);
@@ -90,7 +94,8 @@ private:
 
     Ref<HomeView> _view;
     Ref<HomeModel> _model;
-    FIELDS(_view, _model)
+    OptionalRef<LoadScene> _loadSettingsScene;
+    FIELDS(_view, _model, _loadSettingsScene)
 
     InitializationGuard _initializing;
     bool _isShowEventLeving = false;

@@ -69,11 +69,11 @@ void ComicContentItemView::SetComicSize(float size) {
 }
 
 void ComicContentItemView::SetComicPosition(Vector2 moveDiff) {
-    _shift = KeepWithinLimits(_shift + moveDiff);
+    _shift = KeepComicMovableLimitPosition(_shift + moveDiff);
     _contentRoot->SetAnchoredPosition(_restPosition + _shift);
 }
 
-Vector2 ComicContentItemView::KeepWithinLimits(Vector2 shift) const {
+Vector2 ComicContentItemView::KeepComicMovableLimitPosition(Vector2 shift) const {
     const Vector2 overhang = (_contentRoot->Size() * ComicSize() - Canvas::ReferenceSize) / 2;
     return {Limit(shift.x, overhang.x, 0), Limit(shift.y, overhang.y, _restPosition.y)};
 }

@@ -33,7 +33,7 @@ public:
 private:
     void OnCreate() override;
     static Task<Ref<Node>> LoadComic(std::string name);
-    Vector2 KeepWithinLimits(Vector2 shift) const;
+    Vector2 KeepComicMovableLimitPosition(Vector2 shift) const;
 
     Ref<RectTransform> _contentRoot;
     Ref<Text> _titleText;

@@ -49,6 +49,11 @@ void ComicContentsView::Initialize(int comicId) {
     }
 }
 
+bool ComicContentsView::IsExitComitTransformParameter(const std::string& language) const {
+    return std::ranges::any_of(_textRoot->GetComponentsInChildren<ComicTransformSettings>(),
+                               [&](const auto& box) { return box->IsExitComitTransformParameter(language); });
+}
+
 Ref<ComicTransformSettings> ComicTextBox::GetComicTransformSettings() {
     return _textComponent->GetNode()->GetOrAddComponent<ComicTransformSettings>();
 }

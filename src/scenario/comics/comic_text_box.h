@@ -54,6 +54,8 @@ class ComicContentsView final : public Kestrel::ViewBase<> {
 public:
     /// Fills the boxes in order with the comic's rows. What is left over of either stays as it is.
     void Initialize(int comicId);
+    /// Whether any box has a placement of its own for that language.
+    bool IsExitComitTransformParameter(const std::string& language) const;
 
 private:
     Ref<Node> _textRoot;

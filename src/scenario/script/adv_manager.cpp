@@ -7,15 +7,19 @@
 namespace Quor {
 
 Task<> AdvManager::Initialize(std::string scriptName) {
-    using Kestrel::RemoteAssetUtility;
     _isExit = false;
+    Parse(co_await LoadScript(scriptName));
+}
+
+Task<std::string> AdvManager::LoadScript(std::string scriptName) {
+    using Kestrel::RemoteAssetUtility;
     const auto script =
         co_await RemoteAssetUtility::GetAsset<TextAsset>(std::string(ScnarioScriptPath) + scriptName + ".txt");
     if (!script) {
         throw std::runtime_error("there is no such script");
     }
     RemoteAssetUtility::ReleaseAsset(script);
-    Parse(script->Text);
+    co_return script->Text;
 }
 
 void AdvManager::Parse(std::string_view script) {

@@ -39,6 +39,7 @@ private:
         ScriptTags Args;
     };
 
+    static Task<std::string> LoadScript(std::string scriptName);
     static bool ChackLanguage(const Info& info);
 
     OrderedMap<std::type_index, std::shared_ptr<ICommand>> _commands;

@@ -159,7 +159,8 @@ Task<> CharacterView::Hop(float height, int times) {
 
 Task<> CharacterView::EffectShake(float time, float intensity) {
     Place(GetNode()->LocalPosition().x, 0);
-    return StoryShake::Once(this, GetNode(), time, intensity);
+    _shakeTweener = StoryShake::Once(this, GetNode(), time, intensity);
+    return _shakeTweener;
 }
 
 Task<> CharacterView::ShowEmote(std::string iconName, float duration) {

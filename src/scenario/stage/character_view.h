@@ -41,6 +41,8 @@ public:
     Task<> Jump(int times);
     Task<> Bow(int times);
     Task<> EffectShake(float time, float intensity);
+    /// Ends a shake early.
+    void KillShakeWindow() { _shakeTweener.Kill(); }
 
     /// An unknown icon only hides the last one.
     Task<> ShowEmote(std::string iconName, float duration);
@@ -63,6 +65,7 @@ private:
 
     std::size_t _index = 0;
     Tween _jumpTweener;
+    Tween _shakeTweener;
 };
 
 } // namespace Quor

@@ -21,6 +21,7 @@ protected:
 using ScreenTouchView = ModeButtonView;
 using SkipView = ModeButtonView;
 using LogModeView = ModeButtonView;
+using SettingView = ModeButtonView;
 using DisplayModeView = ModeButtonView;
 
 /// The button that switches auto mode, with a look for each state.

@@ -12,6 +12,7 @@
 #include "outgame/gacha/treasure_box_content_presenter.h"
 #include "outgame/gacha/treasure_box_data.h"
 #include "protocol/schema/chapter_buffs.h"
+#include "rules/gacha_offers.h"
 #include "rules/shop_catalogue.h"
 #include "rules/text/text_manager.h"
 
@@ -67,7 +68,7 @@ void EventShopView::SetChapterBuff() {
 void EventShopView::Refresh() {
     for (const int category :
          {PaidStoneGacha, PaidStoneTenShotGacha, EventGacha, EventTenShotGacha, RouletteEventGacha}) {
-        if (const auto gacha = TreasureBoxData::GetGachaData(category, _shop->EventManagementId)) {
+        if (const auto gacha = GachaOffers::GetGachaData(category, _shop->EventManagementId)) {
             _offers[category] = MakeShared<TreasureBoxData>(gacha);
         }
     }

@@ -24,7 +24,8 @@ void TreasureBoxPlayButtonView::AppearanceChangeGachaButton(const TreasureBoxDat
         ShowFreePlays(boxData.ADCount);
     } else {
         const auto priceText = type == TreasureBoxConsumType::Normal ? Utility::GetItemPriceText : Utility::GetItemText;
-        ShowPrice(boxData.PayItemId, priceText(boxData.PayItemId, count * boxData.PayItemNum));
+        _consumeItemText->SetText(priceText(boxData.PayItemId, count * boxData.PayItemNum));
+        SetIconImage(boxData.PayItemId);
     }
     if (_drawCountText) {
         _drawCountText->SetText(TextManager::Format("times_count", count * boxData.Data->DischargeQuantity));
@@ -51,8 +52,7 @@ void TreasureBoxPlayButtonView::ShowFreePlays(int adCount) {
     _adText->SetText(isSkipAd ? TextManager::Get("skip_ad_text") : TextManager::GetUiText("ShopButtonFreeOpenText"));
 }
 
-void TreasureBoxPlayButtonView::ShowPrice(int itemId, std::string text) {
-    _consumeItemText->SetText(std::move(text));
+void TreasureBoxPlayButtonView::SetIconImage(int itemId) {
     if (const MasterData::Item item = MasterUtility::GetItem(itemId); item.IsValid()) {
         GameManager::IconLoader().LoadItemIcon(_consumeItemImage, PurchaseIconOf(item));
     }

@@ -22,7 +22,7 @@ public:
 
 private:
     void ShowFreePlays(int adCount);
-    void ShowPrice(int itemId, std::string text);
+    void SetIconImage(int itemId);
 
     Ref<Button> _playButton;
     Ref<Node> _consumeItemIconRoot;
