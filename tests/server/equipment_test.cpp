@@ -28,12 +28,6 @@ protected:
         Sub = static_cast<int>(Owned().UserVeyras[1]->Id);
     }
 
-    int Piece(int equipmentId, int index = 0) {
-        const auto like =
-            Owned().UserEquipments.Where([&](const auto& piece) { return piece->EquipmentId == equipmentId; });
-        return static_cast<int>(like[index]->Id);
-    }
-
     /// The piece, wearer and slot of each record in the reply.
     template <class Request>
     std::vector<std::array<std::int64_t, 3>> Moves(std::string_view path, const Request& request) {

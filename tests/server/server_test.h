@@ -77,6 +77,13 @@ protected:
     Models::GetStartupDataResponse Owned() { return Post<Models::GetStartupDataResponse>("/user/get_startup_data"); }
     Models::User Me() { return *Owned().User; }
 
+    /// The id of an owned piece of this equipment.
+    int Piece(int equipmentId, int index = 0) {
+        const auto like =
+            Owned().UserEquipments.Where([&](const auto& piece) { return piece->EquipmentId == equipmentId; });
+        return static_cast<int>(like[index]->Id);
+    }
+
     TestScenario Scenario;
     UnixTime Now = ToUnix(DateTime(2031, 1, 15, 12, 0, 0, DateTimeKind::Local));
 

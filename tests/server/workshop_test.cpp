@@ -48,12 +48,6 @@ protected:
         SignUp();
     }
 
-    int Piece(int equipmentId, int index = 0) {
-        const auto like =
-            Owned().UserEquipments.Where([&](const auto& piece) { return piece->EquipmentId == equipmentId; });
-        return static_cast<int>(like[index]->Id);
-    }
-
     void Raise(int piece, int levels) {
         while (levels-- > 0) {
             Post("/equipment/reinforce_equipment", ReinforceEquipmentRequest{.UserEquipmentId = piece});

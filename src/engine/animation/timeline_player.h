@@ -10,7 +10,6 @@ class AudioSource;
 /// Plays a timeline on the nodes below it, or on those it is given. What it has set stays so when it stops.
 class TimelinePlayer final : public Playback {
 public:
-    const Shared<Timeline>& GetTimeline() const { return _timeline; }
     /// A run under way is given up without being reported as stopped.
     void SetTimeline(Shared<Timeline> timeline);
     /// Where targets are looked for; at first the player's own node.

@@ -44,18 +44,6 @@ void RecyclingList::Refill() {
     ShowCellsInView();
 }
 
-void RecyclingList::RefreshCells() {
-    if (!HasSource()) {
-        return;
-    }
-    const auto cells = _cells;
-    for (const auto& [index, cell] : cells) {
-        if (cell && index < TotalCount) {
-            _source.Fill(cell, index);
-        }
-    }
-}
-
 void RecyclingList::ClearCells() {
     for (const auto& [index, cell] : std::exchange(_cells, {})) {
         ReturnCell(cell);

@@ -26,8 +26,6 @@ public:
     void SetSource(Owner owner, Ref<Node> origin, std::function<void(Ref<Node> cell, int index)> fill);
     /// Gives all cells back and starts again at the first item.
     void Refill();
-    /// Fills the cells in view again, where they are.
-    void RefreshCells();
     void ClearCells();
 
     int TotalCount = 0;

@@ -73,7 +73,6 @@ void TextInput::Focus() {
 void TextInput::Unfocus() {
     if (std::exchange(_hasFocus, false)) {
         _caret->GetNode()->SetActive(false);
-        _editEnded.Send(GetText());
     }
 }
 

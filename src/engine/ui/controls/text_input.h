@@ -22,9 +22,7 @@ public:
     /// The present text at subscription, and then every change.
     Stream<std::string> Value() const;
     Stream<std::string> OnValueChanged() const { return _changed; }
-    Stream<std::string> OnEndEdit() const { return _editEnded; }
 
-    bool HasFocus() const { return _hasFocus; }
     void Focus();
     void Unfocus();
 
@@ -61,7 +59,6 @@ private:
     int _caretIndex = 0;
     double _blinkStartedAt = 0;
     Subject<std::string> _changed;
-    Subject<std::string> _editEnded;
 };
 
 } // namespace Quor

@@ -58,16 +58,4 @@ std::vector<Ref<Toggle>> ToggleGroup::Toggles() const {
     return toggles;
 }
 
-Ref<Toggle> ToggleGroup::ActiveToggle() const {
-    const std::vector<Ref<Toggle>> toggles = Toggles();
-    const auto active = std::ranges::find_if(toggles, [](const Ref<Toggle>& toggle) { return toggle->IsOn(); });
-    return active == toggles.end() ? nullptr : *active;
-}
-
-void ToggleGroup::SetAllOff() {
-    for (const Ref<Toggle>& toggle : Toggles()) {
-        toggle->SetOn(false);
-    }
-}
-
 } // namespace Quor

@@ -41,9 +41,6 @@ private:
 class ToggleGroup final : public UiElement {
 public:
     std::vector<Ref<Toggle>> Toggles() const;
-    /// Empty when none is on.
-    Ref<Toggle> ActiveToggle() const;
-    void SetAllOff();
 
     /// Whether a tap may switch off the one that is on.
     bool AllowSwitchOff = false;

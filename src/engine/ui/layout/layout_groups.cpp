@@ -183,23 +183,8 @@ Extent Widest(const Rects& members) {
 
 } // namespace
 
-void LayoutGroup::SetGap(Vector2 gap) {
-    _gap = gap;
-    InvalidateLayout();
-}
-
 void LayoutGroup::SetPadding(Edges padding) {
     _padding = padding;
-    InvalidateLayout();
-}
-
-void LayoutGroup::SetJustify(Alignment justify) {
-    _justify = justify;
-    InvalidateLayout();
-}
-
-void LayoutGroup::SetAlign(Alignment align) {
-    _align = align;
     InvalidateLayout();
 }
 

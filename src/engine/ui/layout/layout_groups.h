@@ -9,11 +9,8 @@ class LayoutGroup : public UiElement {
 public:
     /// Between columns, and between rows.
     Vector2 Gap() const { return _gap; }
-    void SetGap(Vector2 gap);
     const Edges& Padding() const { return _padding; }
     void SetPadding(Edges padding);
-    void SetJustify(Alignment justify);
-    void SetAlign(Alignment align);
 
     virtual void Arrange(Rect area) = 0;
 
