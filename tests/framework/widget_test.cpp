@@ -8,7 +8,7 @@
 #include "framework/dialogs/dialog.h"
 #include "framework/scroll/infinite_scroll_view.h"
 #include "framework/scroll/pinch_scaler.h"
-#include "tests/support/engine_test.h"
+#include "tests/support/markup_test.h"
 
 #include <gmock/gmock.h>
 
@@ -31,15 +31,7 @@ public:
 REGISTER_COMPONENT(NumberView);
 REGISTER_COMPONENT_AS("NumberList", InfiniteScrollView<int>);
 
-class WidgetTest : public EngineTest {
-protected:
-    Ref<Node> Spawn(std::string markup) {
-        Provide("sample.xml", std::move(markup));
-        const Ref<Node> root = Templates::Spawn("sample");
-        Loop::RunFrames();
-        return root;
-    }
-};
+using WidgetTest = MarkupTest;
 
 TEST_F(WidgetTest, DialogsStackAndCloseNewestFirst) {
     const Ref<Node> root = Spawn(R"(
