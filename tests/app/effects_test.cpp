@@ -25,7 +25,8 @@ TEST_F(Effects, OnlyTheListedGraphicsAreHiddenAndTheyStayActive) {
 TEST_F(Effects, APictureSlidesWithTheGamesTime) {
     const Ref<Node> ball = Spawn(R"(<Sphere component="UvScroll" scrollSpeedU="2" scrollSpeedV="0"/>)");
     Loop::RunSeconds(1);
-    EXPECT_TRUE(Approximately(ball->GetComponent<Renderer>()->TextureOffset, {-2 * static_cast<float>(Time::Now()), 0}));
+    EXPECT_TRUE(
+        Approximately(ball->GetComponent<Renderer>()->TextureOffset, {-2 * static_cast<float>(Time::Now()), 0}));
 }
 
 TEST_F(Effects, ABackgroundTurnsToItsCamera) {

@@ -21,7 +21,8 @@ using testing::ElementsAre;
 class ComponentsTest : public MarkupTest {
 protected:
     ComponentsTest() {
-        Provide("figure.xml", R"(<controller><clip name="Wave" length="0.5"/><clip name="Idle" length="1"/></controller>)");
+        Provide("figure.xml",
+                R"(<controller><clip name="Wave" length="0.5"/><clip name="Idle" length="1"/></controller>)");
     }
 };
 
