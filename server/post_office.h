@@ -18,11 +18,12 @@ struct Mail {
     RECORD(Id, Day, Title, Body, Items, Exchange, OfferedUntilDay)
 };
 
-/// A piece of news that opens by itself on the home screen.
+/// A piece of news that opens by itself on the home screen, between two of the player's days.
 struct OfferedNews {
     int Id = 0;
+    int Day = 1;
     int OfferedUntilDay = 0;
-    RECORD(Id, OfferedUntilDay)
+    RECORD(Id, Day, OfferedUntilDay)
 };
 
 /// The file `content/server/mail.json`.

@@ -19,8 +19,8 @@ UnixTime StartOfPlayersDay(const Player& player, int day) {
     return std::max(signUp, StartOfDay(StartOfDay(signUp) + (day - 1) * Day + Day / 2));
 }
 
-bool IsOffered(const Player& player, int untilDay) {
-    return untilDay > 0 && player.Now < StartOfPlayersDay(player, untilDay + 1);
+bool IsOffered(const Player& player, int fromDay, int untilDay) {
+    return StartOfPlayersDay(player, fromDay) <= player.Now && player.Now < StartOfPlayersDay(player, untilDay + 1);
 }
 
 Shared<MailReceipt> ReceiptOf(const Player& player, int mailId) {
@@ -101,12 +101,12 @@ void ReportMail(const Player& player, Models::GetHomeInfoResponse& reply) {
     const PostOffice& post = player.Deployment.Post;
     for (const Mail& mail : post.Mails.Where([&](const Mail& each) { return IsWaiting(player, each); })) {
         reply.BadgeMail = LocalAppConst::On;
-        if (IsOffered(player, mail.OfferedUntilDay)) {
+        if (IsOffered(player, mail.Day, mail.OfferedUntilDay)) {
             reply.OfferwallMailIds.push_back(mail.Id);
         }
     }
     for (const OfferedNews& news : post.News) {
-        if (IsOffered(player, news.OfferedUntilDay)) {
+        if (IsOffered(player, news.Day, news.OfferedUntilDay)) {
             reply.OfferwallNewsIds.push_back(news.Id);
         }
     }

@@ -53,8 +53,7 @@ std::string RemainingTime() {
         return {};
     }
     const TimeSpan left = std::max(ServerClock().ToLoaclDateTime(season.EndAt()) - ServerClock().Now(), TimeSpan());
-    return DateTimeUtility::GetRemainingTimeForDay(left) + DateTimeUtility::GetRemainingTimeForHour(left) +
-           DateTimeUtility::GetRemainingTimeForMinutes(left);
+    return DateTimeUtility::GetRemainingTimeInFull(left);
 }
 
 } // namespace Quor::SeasonProgress

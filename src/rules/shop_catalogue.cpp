@@ -88,9 +88,7 @@ std::optional<DateTime> EndOf(const Models::ShopPack& pack) {
 }
 
 std::string TimeLeft(DateTime endTime) {
-    using namespace DateTimeUtility;
-    const TimeSpan span = endTime.ToLocalTime() - ServerClock().Now();
-    return GetRemainingTimeForDay(span) + GetRemainingTimeForHour(span) + GetRemainingTimeForMinutes(span);
+    return DateTimeUtility::GetRemainingTimeInFull(endTime.ToLocalTime() - ServerClock().Now());
 }
 
 std::string TimeText(DateTime endTime) {

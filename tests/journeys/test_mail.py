@@ -47,7 +47,7 @@ def test_receiving_all_leaves_the_mail_that_does_not_fit(launch):
 
 
 def test_offers_show_once_and_a_mail_that_was_put_aside_waits_in_the_inbox(launch):
-    game = launch(scenario={"account": {"age_in_days": 0}})
+    game = launch(scenario={"account": {"age_in_days": 2}})
     enter_home(game)
     for greeting in (NEWS, DETAIL, CARD):
         escape(game, greeting)
@@ -58,8 +58,10 @@ def test_offers_show_once_and_a_mail_that_was_put_aside_waits_in_the_inbox(launc
     log_in(game)
     game.frames(60)
     game.tap("mailButton")
-    game.tap(f"mail{WELCOME}")
+    game.tap(f"mail{SUPPLIES}")
     game.tap("getItemButton")
+    assert "x10" in take_rewards(game)
+    game.tap("mailAllReceiveButton")
     assert "x100" in take_rewards(game)
     game.tap(f"mail{NO_ITEMS}")
     game.tap("getItemButton")

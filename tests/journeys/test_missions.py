@@ -161,8 +161,6 @@ def test_a_beginner_is_shown_the_card_once_a_day_and_its_last_box_brings_an_agen
     game = launch(scenario={"account": {"deeds": [*everything, deed(PACK, 1, DAILY_PACKS)], "level": 5,
                                         "cleared_chapters": [101, 102], "age_in_days": 0}})
     enter_home(game)
-    for offer in ("news_web_view_dialog", "mail_detail_dialog"):
-        escape(game, offer)
     take_rewards(game)
     take_rewards(game)
     game.wait("chara_unlock_result_dialog", 40)

@@ -170,18 +170,21 @@ TEST_F(Mails, ComeOnTheirDaysAndAreOfferedOnlyWhileUnread) {
     Scenario.Account = {.Items = {{.ItemId = Irvena, .ItemCount = 1}}, .AgeInDays = 0};
     SignUp();
     EXPECT_EQ(Ids(false), (std::vector{1, 2}));
-    EXPECT_EQ(Home().OfferwallMailIds.View(), std::vector{1});
+    EXPECT_TRUE(Home().OfferwallMailIds.empty() && Home().OfferwallNewsIds.empty());
     EXPECT_EQ(CodeOf(Confirm, Taking({1, 5})), Code::MailNotFound);
     Post(Confirm, Taking({1, 2}));
     EXPECT_EQ(CodeOf(Confirm, Taking({1})), Code::MailAlreadyConfirmed);
-    EXPECT_TRUE(Home().OfferwallMailIds.empty());
     EXPECT_FALSE(Home().BadgeMail);
 
     Now = StartOfDay(Now + 6 * Day) - 1;
     EXPECT_EQ(Ids(false), (std::vector{4, 3}));
+    EXPECT_EQ(Home().OfferwallMailIds.View(), std::vector{3});
+    EXPECT_EQ(Home().OfferwallNewsIds.View(), std::vector{5});
     ++Now;
     EXPECT_EQ(Post<ConfirmMailResponse>(Confirm, Taking({5})).ReceiveItems.at(0)->ItemId, Crystals);
     EXPECT_EQ(Ids(true), (std::vector{1, 2, 5}));
+    Post(Confirm, Taking({3}));
+    EXPECT_TRUE(Home().OfferwallMailIds.empty());
 }
 
 TEST_F(Mails, OneThatDoesNotFitStaysWhole) {

@@ -15,6 +15,9 @@ std::string GetRemainingTimeForDay(TimeSpan span);
 std::string GetRemainingTimeForHour(TimeSpan span);
 std::string GetRemainingTimeForMinutes(TimeSpan span);
 
+/// Its days, hours and minutes.
+std::string GetRemainingTimeInFull(TimeSpan span);
+
 /// The two largest units of a remaining time.
 std::string GetRemainingTextForTime(TimeSpan span, bool isAppendLine = false);
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/engine.h"
-#include "outgame/achievements/reward_balloon.h"
+#include "widgets/reward_balloon.h"
 #include "outgame/achievements/user_achievements.h"
 
 namespace Quor {

@@ -4,7 +4,7 @@
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
 #include "masterdata/master_utility.h"
-#include "outgame/achievements/reward_balloon.h"
+#include "widgets/reward_balloon.h"
 #include "protocol/models/achievement.h"
 #include "protocol/schema/item_packs.h"
 #include "rules/text/text_manager.h"
@@ -71,6 +71,10 @@ void AchievementListContentView::Refresh(Mission userAchievement, Owner owner, s
     _getRewardButton->GetNode()->SetActive(IsClaimable(userAchievement));
     _challengeDailyQuestButton->GetNode()->SetActive(IsInProgress(userAchievement));
     _checkMark->SetActive(IsReceived(userAchievement));
+}
+
+bool AchievementListContentView::Comparison(const Mission& userAchievement) const {
+    return _userAchievement && _userAchievement->AchievementId == userAchievement->AchievementId;
 }
 
 void AchievementListContentView::ShowReward(const MasterData::Achievement& row) {

@@ -17,6 +17,8 @@ class AchievementListContentView final : public Kestrel::ViewBase<> {
 public:
     /// `onClick` is told of both buttons.
     void Refresh(Mission userAchievement, Owner owner, std::function<void(Mission)> onClick);
+    /// Whether it shows that mission.
+    bool Comparison(const Mission& userAchievement) const;
 
 private:
     void OnCreate() override;

@@ -28,12 +28,7 @@ enum ConstantState { Seasonpass = 1, AdSkipPass };
 
 /// Empty without an end.
 std::string RemainingTime(std::optional<DateTime> end) {
-    if (!end) {
-        return {};
-    }
-    const TimeSpan left = end->ToLocalTime() - ServerClock().Now();
-    return DateTimeUtility::GetRemainingTimeForDay(left) + DateTimeUtility::GetRemainingTimeForHour(left) +
-           DateTimeUtility::GetRemainingTimeForMinutes(left);
+    return end ? DateTimeUtility::GetRemainingTimeInFull(end->ToLocalTime() - ServerClock().Now()) : "";
 }
 
 std::vector<std::string> ConstantSkillLines(int kind) {

@@ -70,6 +70,10 @@ std::string DateTimeUtility::GetRemainingTimeForMinutes(TimeSpan span) {
     return RemainingText(TimeUnit::Minute, span);
 }
 
+std::string DateTimeUtility::GetRemainingTimeInFull(TimeSpan span) {
+    return GetRemainingTimeForDay(span) + GetRemainingTimeForHour(span) + GetRemainingTimeForMinutes(span);
+}
+
 std::string DateTimeUtility::GetRemainingTextForTime(TimeSpan span, bool isAppendLine) {
     const std::string first = GetTimeRemainingText(span);
     const char* separator = isAppendLine ? "\n" : "";

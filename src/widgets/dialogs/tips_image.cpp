@@ -31,6 +31,11 @@ std::string PictureAddress(const std::string& baseImageName, int page) {
 
 TipsImage::TipsImage() = default;
 
+void TipsImage::Initialize() {
+    _topText->SetText("");
+    _bottomText->SetText("");
+}
+
 Task<> TipsImage::SetData(MasterData::TriggerHelp help, int page, int lookIndex) {
     const auto keyOf = [&](const char* side) { return Format("{0}{1}_{2}", help.BaseImageName(), side, page); };
     const auto entry = [&](std::string_view list) { return EntryOf(list, lookIndex); };

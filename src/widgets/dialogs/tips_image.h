@@ -22,6 +22,8 @@ public:
     };
 
     TipsImage();
+    /// Empties both texts.
+    void Initialize();
 
     /// `lookIndex` picks the entry of the row's lists of colours and styles.
     Task<> SetData(MasterData::TriggerHelp help, int page, int lookIndex);

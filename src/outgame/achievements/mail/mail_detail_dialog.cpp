@@ -7,7 +7,7 @@
 #include "engine/ui/graphics/text.h"
 #include "framework/utility/date_time_utility.h"
 #include "masterdata/master_utility.h"
-#include "outgame/achievements/reward_balloon.h"
+#include "widgets/reward_balloon.h"
 #include "persistence/stores/mail_list_data_store.h"
 #include "protocol/schema/equipments.h"
 #include "rules/text/text_manager.h"

@@ -9,14 +9,13 @@
 #include "rules/text/text_manager.h"
 #include "sound/sound_manager.h"
 #include "widgets/icons/item_icon_view.h"
+#include "widgets/reward_balloon.h"
 
 namespace Quor {
 namespace {
 
 using PanelType = LoginBonusContentView::LoginBonusPanelType;
 using TailPosition = BalloonTipView::TailPosition;
-
-constexpr Vector2 DayTipOffset{0, -150};
 
 TailPosition TailOf(std::size_t index) {
     using enum TailPosition;
@@ -82,7 +81,7 @@ void LoginBonusContentView::AddIcon(const MasterData::LoginBonus& reward, TailPo
 }
 
 void LoginBonusContentView::OnclickItemIcon(int itemId, Vector3 position, TailPosition tail) {
-    _balloonTip->Show(TextManager::Get(MasterUtility::GetItem(itemId).Description()), position, DayTipOffset, tail);
+    RewardBalloon::ShowDescription(*_balloonTip, itemId, position, tail, /*isBottom=*/false);
 }
 
 void LoginBonusContentView::ChangePanelData() {

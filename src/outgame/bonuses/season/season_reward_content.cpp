@@ -13,6 +13,7 @@
 #include "widgets/dialogs/quor_dialog_utility.h"
 #include "widgets/icons/equip_icon_view.h"
 #include "widgets/icons/item_icon_view.h"
+#include "widgets/reward_balloon.h"
 
 namespace Quor {
 namespace {
@@ -20,12 +21,7 @@ namespace {
 using State = SeasonRewardReceiveState;
 using TailPosition = BalloonTipView::TailPosition;
 
-constexpr float TipDistance = 150;
 constexpr int IconsInLine = 5;
-
-Vector2 RowTipOffset(bool isBottom) {
-    return {0, isBottom ? TipDistance : -TipDistance};
-}
 
 bool IsTaken(const Shared<Models::UserSeasonReward>& record, State lane) {
     return record &&
@@ -116,19 +112,20 @@ Task<> SeasonRewardContentView::ShowFinishReceiveRewardItemDialog(bool isPass) {
 
 void SeasonRewardContentView::ShowRewardItem(bool isPass) {
     const std::vector<MasterData::ShopItem>& rewards = Lane(isPass)->ItemList();
-    const bool isBox = rewards.size() != 1;
-    _balloonTipView->Show(isBox ? "" : TextManager::Get(MasterUtility::GetItem(rewards[0].ItemId()).Description()),
-                          Lane(isPass)->IconPosition(), RowTipOffset(_isBottom),
-                          isPass ? TailPosition::Left : TailPosition::Right, _isBottom);
-    if (isBox) {
+    const Vector3 position = Lane(isPass)->IconPosition();
+    const TailPosition tail = isPass ? TailPosition::Left : TailPosition::Right;
+    if (rewards.size() == 1) {
+        RewardBalloon::ShowDescription(*_balloonTipView, rewards[0].ItemId(), position, tail, _isBottom);
+    } else {
+        RewardBalloon::ShowText(*_balloonTipView, "", position, tail, _isBottom);
         _balloonTipView->ShowItemIcon(rewards, IconsInLine);
     }
 }
 
 void SeasonRewardContentView::ShowProgressLevelPoint() {
     if (const int points = SeasonProgress::Points(); points < _reward.RequireKill()) {
-        _balloonTipView->Show(TextManager::Format("level_point_progress_text_format", points, _reward.RequireKill()),
-                              _pointCheckButton->GetNode()->Position(), RowTipOffset(_isBottom), TailPosition::Center,
+        RewardBalloon::ShowText(*_balloonTipView, TextManager::Format("level_point_progress_text_format", points, _reward.RequireKill()),
+                              _pointCheckButton->GetNode()->Position(), TailPosition::Center,
                               _isBottom);
     }
 }

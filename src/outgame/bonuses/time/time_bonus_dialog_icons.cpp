@@ -18,16 +18,10 @@
 #include "rules/text/text_manager.h"
 #include "widgets/icons/chara_icon_view.h"
 #include "widgets/icons/item_icon_view.h"
+#include "widgets/reward_balloon.h"
 
 namespace Quor {
-namespace {
-
-using TailPosition = BalloonTipView::TailPosition;
-
-constexpr Vector2 TipAbove{0, 150};
-constexpr Vector2 TipBelow{0, -150};
-
-} // namespace
+using RewardBalloon::TailPosition;
 
 void TimeBonusDialogView::BindRateIcons() {
     const auto bind = [this](RateIcon place, std::string_view iconKey, std::function<void()> onClick) {
@@ -61,7 +55,7 @@ void TimeBonusDialogView::ShowRates() {
 
 void TimeBonusDialogView::ShowRateTip(std::string text, Ref<Component> icon) {
     const bool isLeft = Input::PointerPosition().x < Screen::SafeArea().Center().x;
-    _balloonTip->Show(std::move(text), icon->GetNode()->Position(), TipAbove,
+    RewardBalloon::ShowText(*_balloonTip, std::move(text), icon->GetNode()->Position(), 
                       isLeft ? TailPosition::Left : TailPosition::Right, /*isBottom=*/true);
 }
 
@@ -100,8 +94,7 @@ void TimeBonusDialogView::CreateItemIcon() {
         icon->RefreshIcon(itemId, 0);
         icon->InteractableIconButton(true);
         icon->OnClickItemIconButton().Subscribe(icon, [this, icon, itemId] {
-            _balloonTip->Show(TextManager::Get(MasterUtility::GetItem(itemId).Description()),
-                              icon->GetNode()->Position(), TipBelow, TailPosition::Left);
+            RewardBalloon::ShowDescription(*_balloonTip, itemId, icon->GetNode()->Position(), TailPosition::Left, /*isBottom=*/false);
         });
         _itemContentList.push_back({row, icon});
     }

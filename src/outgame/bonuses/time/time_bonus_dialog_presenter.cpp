@@ -62,7 +62,7 @@ Task<> TimeBonusDialogPresenter::OnClickReceiveToUpdateData(bool isUseAd) {
 Task<bool> TimeBonusDialogPresenter::ShowADView() {
     const bool agreed = co_await CommonDialog::ShowConfirmDialog(
         TextManager::GetUiText("TimeBonusAdTitleText"), TextManager::Get("shop_buy_check_ad"), {}, Size::Small);
-    co_return agreed&& co_await AdsManager::Instance()->ShowAD(AdsPlace::TimeBonus);
+    co_return (agreed && co_await AdsManager::Instance()->ShowAD(AdsPlace::TimeBonus));
 }
 
 } // namespace Quor

@@ -29,15 +29,6 @@ void ShowReleaseTerms(const MasterData::Chapter& chapter, std::function<void(int
     }
 }
 
-Shared<Models::UserChapter> FindUserChapter(int chapterId) {
-    for (const auto& record : GetDataStore<UserChaptersDataStore>()->List) {
-        if (record->ChapterId == chapterId) {
-            return record;
-        }
-    }
-    return nullptr;
-}
-
 } // namespace
 
 REGISTER_COMPONENT(ChapterContentView);
@@ -63,7 +54,7 @@ void ChapterContentView::ShowBanner(const std::string& iconName, bool isLock) {
 }
 
 void ChapterContentView::SetClearState(const MasterData::Chapter& chapter) {
-    const auto record = FindUserChapter(chapter.Id());
+    const auto record = GetDataStore<UserChaptersDataStore>()->List.Find([&](const auto& each) { return each->ChapterId == chapter.Id(); });
     if (!record) {
         return;
     }

@@ -42,8 +42,7 @@ void SelectChapterDialogView::Initialize() {
 void SelectChapterDialogView::SetParameters(Shared<Parameter> param) {
     const bool isHard = param->SelectMode == ChapterMode::Hard;
     _hardModeBadgeRoot->SetActive(isHard);
-    const bool hasTips = !MasterUtility::GetTriggerHelperData(LocalAppConst::TriggerHelpScene::Home).empty();
-    _tipsButton->GetNode()->SetActive(isHard && hasTips);
+    _tipsButton->GetNode()->SetActive(isHard);
     _hardModeBg->SetActive(isHard);
     _normalModeBg->SetActive(param->SelectMode == ChapterMode::Normal);
 }

@@ -2,7 +2,7 @@
 
 #include "widgets/balloon_tip_view.h"
 
-/// The balloons of missions and mails.
+/// The balloons of rewards, which all stand at one distance from their icon.
 namespace Quor::RewardBalloon {
 
 using TailPosition = BalloonTipView::TailPosition;

@@ -1,4 +1,4 @@
-#include "outgame/achievements/reward_balloon.h"
+#include "widgets/reward_balloon.h"
 
 #include "masterdata/master_utility.h"
 #include "rules/text/text_manager.h"
