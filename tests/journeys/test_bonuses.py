@@ -219,6 +219,26 @@ def test_a_refusal_changes_nothing_and_a_lost_reply_pays_once(launch):
     game.wait("step1/freePanel/checkMarkObject")
 
 
+def test_a_refused_step_costs_nothing_and_one_whose_reply_is_lost_is_bought_once(launch):
+    game = at_home(launch)
+    crystals = user(game)["free_crystal"]
+    game.tap("seasonButton")
+    game.stage(failures=[{"path": "unlock_season_step", "result_code": 700}])
+    game.tap("stepButton")
+    game.tap("footer/iconButton")
+    game.tap("positiveButton")
+    game.gone("season_step_open_dialog")
+    assert user(game)["free_crystal"] == crystals
+
+    game.stage(failures=[{"path": "unlock_season_step", "cut_short": True}])
+    game.tap("stepButton")
+    game.tap("footer/iconButton")
+    game.wait("common_dialog")
+    assert all("Network Error" in error for error in game.errors())
+    come_back(game)
+    assert (user(game)["free_crystal"], game.text("seasonLevelText")) == (crystals - 30, "1")
+
+
 def test_the_purchase_bonus_is_announced_and_leads_to_the_shop(launch):
     game = at_home(launch)
     game.tap("purchaseBonusCampaignButton")

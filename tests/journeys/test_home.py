@@ -189,6 +189,12 @@ def test_escape_closes_the_menu_and_then_asks_to_leave(home):
     log_in(home)
 
 
+def test_the_menu_sends_an_inquiry_to_the_browser_with_the_players_id(home):
+    home.tap("menuButton")
+    home.tap("contactButton")
+    assert home.text("standInText").endswith("?view_id=" + server_account(home)["user"]["view_id"])
+
+
 def test_after_a_kill_in_battle_the_resume_prompt_comes_first_and_declining_clears_it(home):
     home.tap("startButton")
     home.tap("okButton")

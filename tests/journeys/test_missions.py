@@ -2,7 +2,7 @@
 
 import pytest
 
-from flows import dismiss, enter_home, escape, log_in, server_account, take_rewards
+from flows import dismiss, enter_home, escape, log_in, server_account, set_clock, take_rewards
 
 DIALOG = "achievement_list_dialog"
 RECEIVE = "/achievement/receive_achievement_rewards"
@@ -100,6 +100,18 @@ def test_daily_points_move_the_season_gauge(launch):
     assert "x40" in take_rewards(game)
     escape(game, DIALOG)
     game.until(lambda: game.text("seasonLevelText") != level)
+
+    # The ladder has to fetch the points that only the gauge knew of.
+    game.tap("seasonButton")
+    game.wait("step1/freePanel/rewardButton")
+
+
+def test_the_time_left_stops_at_midnight(launch):
+    game = having_done(launch)
+    set_clock(game, "2026-01-05T23:59:55")
+    open_missions(game)
+    game.frames(75 * 60)
+    assert game.text("dailyQuestRemainingTimeText") == "0m"
 
 
 JUMPS = {

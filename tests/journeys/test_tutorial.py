@@ -57,9 +57,18 @@ def test_a_new_player_is_led_through_every_step_and_then_greeted_at_home(game):
     finish_tutorial(game)
     log_in(game)
     met = pass_greetings(game)
-    assert "login_bonus_dialog" in met or "mail_detail_get_dialog" in met
+    assert "mail_detail_get_dialog" in met and not {"news_web_view_dialog", "mail_detail_dialog"} & set(met)
     assert met.count("achievementButtonCopy") == 1 and "timeBonusButtonCopy" not in met
     assert "Clover Meadow" in game.text("homeChapterTitleText")
+
+
+def test_the_highlight_follows_its_target_through_a_resize(game):
+    play_to_step(game, "GoToBattle")
+    for size in ((768, 1024), (540, 1170)):
+        game.send("resize", *size)
+        game.frames(10)
+        assert game.centre("GoToBattle/highlight") == pytest.approx(game.centre("startButton"), abs=2)
+        assert tappable(game) == ["startButton"]
 
 
 @pytest.mark.parametrize("step", ["BattleRageMode_1", "BattleRageMode_3"])

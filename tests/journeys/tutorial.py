@@ -23,7 +23,8 @@ STEPS = {
     "EndTutorialText": None,
 }
 # What gets past the dialogs between two steps.
-ANSWERS = ("okButton", "windowButton", "detailBackgroundButton", "positiveButton", "neutralButton", "negativeButton")
+ANSWERS = ("okButton", "windowButton", "detailBackgroundButton", "screenButton", "positiveButton", "neutralButton",
+           "negativeButton")
 GREETING_ANSWERS = ("okButton", "achievementButtonCopy", "timeBonusButtonCopy", "neutralButton", "closeButton",
                     "positiveButton", "modalTrigger")
 INTERRUPTIONS = ("result_dialog", "common_dialog")

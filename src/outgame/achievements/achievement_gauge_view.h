@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/engine.h"
-#include "widgets/reward_balloon.h"
 #include "outgame/achievements/user_achievements.h"
+#include "widgets/reward_balloon.h"
 
 namespace Quor {
 

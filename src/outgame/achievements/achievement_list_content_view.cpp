@@ -4,11 +4,11 @@
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
 #include "masterdata/master_utility.h"
-#include "widgets/reward_balloon.h"
 #include "protocol/models/achievement.h"
 #include "protocol/schema/item_packs.h"
 #include "rules/text/text_manager.h"
 #include "widgets/icons/item_icon_view.h"
+#include "widgets/reward_balloon.h"
 
 namespace Quor {
 

@@ -11,7 +11,6 @@
 #include "persistence/records/local_user_data.h"
 #include "persistence/records/small_records.h"
 #include "protocol/local_app_const.h"
-#include "app/scenes/load_scene.h"
 
 namespace Quor {
 
@@ -94,13 +93,6 @@ void HomePresenter::ApplyMode(bool isHard, bool isInitialize) {
 
 void HomePresenter::SelectChapterDialogDisp(int chapter) {
     _model->SelectChapter(chapter);
-}
-
-void HomePresenter::OnClickSettingsButton() {
-    _model->ShowSettings();
-    if (_loadSettingsScene) {
-        _loadSettingsScene->AddScenes();
-    }
 }
 
 void HomePresenter::UpdateUI() {

@@ -33,8 +33,6 @@ public:
     void SetMode(int mode);
     void SelectChapterDialogDisp(int chapter);
 
-    /// Opens the settings, and loads the scenes that they need.
-    void OnClickSettingsButton();
     /// After its advertisement was watched or skipped, or at once for a free pack.
     Task<> BuyDailyPackShop(DailyPackContent dailyPackContent, bool isSkipAd);
 

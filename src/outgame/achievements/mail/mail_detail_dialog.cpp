@@ -7,13 +7,13 @@
 #include "engine/ui/graphics/text.h"
 #include "framework/utility/date_time_utility.h"
 #include "masterdata/master_utility.h"
-#include "widgets/reward_balloon.h"
 #include "persistence/stores/mail_list_data_store.h"
 #include "protocol/schema/equipments.h"
 #include "rules/text/text_manager.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
 #include "widgets/icons/equip_icon_view.h"
 #include "widgets/icons/item_icon_view.h"
+#include "widgets/reward_balloon.h"
 
 namespace Quor {
 

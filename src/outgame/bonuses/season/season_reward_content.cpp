@@ -124,9 +124,9 @@ void SeasonRewardContentView::ShowRewardItem(bool isPass) {
 
 void SeasonRewardContentView::ShowProgressLevelPoint() {
     if (const int points = SeasonProgress::Points(); points < _reward.RequireKill()) {
-        RewardBalloon::ShowText(*_balloonTipView, TextManager::Format("level_point_progress_text_format", points, _reward.RequireKill()),
-                              _pointCheckButton->GetNode()->Position(), TailPosition::Center,
-                              _isBottom);
+        RewardBalloon::ShowText(*_balloonTipView,
+                                TextManager::Format("level_point_progress_text_format", points, _reward.RequireKill()),
+                                _pointCheckButton->GetNode()->Position(), TailPosition::Center, _isBottom);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "outgame/bonuses/time/time_bonus_bonus_dialog.h"
 
+#include "base/text.h"
 #include "engine/ui/controls/scroll_view.h"
 #include "engine/ui/graphics/text.h"
 #include "masterdata/master_extensions.h"
@@ -76,12 +77,9 @@ TimeBonusBuffPanel AbilityPanel(const Rates& rates) {
             .Buffs = {RateLine("time_bonus_bonus_ability_reward_text_format", rates.AbilityLvBonusRate)}};
 }
 
-std::string AsParagraph(const std::vector<std::string>& lines) {
-    std::string text;
-    for (const std::string& line : lines) {
-        text += text.empty() ? line : "\n" + line;
-    }
-    return text;
+std::string AsParagraph(std::vector<std::string> lines) {
+    std::erase(lines, "");
+    return Join(lines, "\n");
 }
 
 } // namespace

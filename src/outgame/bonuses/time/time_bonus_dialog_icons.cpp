@@ -55,8 +55,8 @@ void TimeBonusDialogView::ShowRates() {
 
 void TimeBonusDialogView::ShowRateTip(std::string text, Ref<Component> icon) {
     const bool isLeft = Input::PointerPosition().x < Screen::SafeArea().Center().x;
-    RewardBalloon::ShowText(*_balloonTip, std::move(text), icon->GetNode()->Position(), 
-                      isLeft ? TailPosition::Left : TailPosition::Right, /*isBottom=*/true);
+    RewardBalloon::ShowText(*_balloonTip, std::move(text), icon->GetNode()->Position(),
+                            isLeft ? TailPosition::Left : TailPosition::Right, /*isBottom=*/true);
 }
 
 void TimeBonusDialogView::ShowPlayerTip() {
@@ -94,7 +94,8 @@ void TimeBonusDialogView::CreateItemIcon() {
         icon->RefreshIcon(itemId, 0);
         icon->InteractableIconButton(true);
         icon->OnClickItemIconButton().Subscribe(icon, [this, icon, itemId] {
-            RewardBalloon::ShowDescription(*_balloonTip, itemId, icon->GetNode()->Position(), TailPosition::Left, /*isBottom=*/false);
+            RewardBalloon::ShowDescription(*_balloonTip, itemId, icon->GetNode()->Position(), TailPosition::Left,
+                                           /*isBottom=*/false);
         });
         _itemContentList.push_back({row, icon});
     }

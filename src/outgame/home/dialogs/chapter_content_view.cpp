@@ -54,7 +54,8 @@ void ChapterContentView::ShowBanner(const std::string& iconName, bool isLock) {
 }
 
 void ChapterContentView::SetClearState(const MasterData::Chapter& chapter) {
-    const auto record = GetDataStore<UserChaptersDataStore>()->List.Find([&](const auto& each) { return each->ChapterId == chapter.Id(); });
+    const auto record = GetDataStore<UserChaptersDataStore>()->List.Find(
+        [&](const auto& each) { return each->ChapterId == chapter.Id(); });
     if (!record) {
         return;
     }

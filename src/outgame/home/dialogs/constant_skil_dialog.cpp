@@ -15,7 +15,7 @@ void BuffPanelContainer::SetBGImage(bool isEnabled) {
 
 void BuffPanelContainer::Refresh(const BuffPanel& panel) {
     _limitTime->SetText(panel.LimitTime);
-    SetBGImage(!panel.IsSpecial);
+    _buffPanelAreaImage->SetEnabled(!panel.IsSpecial);
     _remainingObject->SetColor(Templates::ThemeValue<Color>(panel.IsSpecial ? "orange" : "blue"));
     _remainingObject->GetNode()->SetActive(!panel.LimitTime.empty());
     for (const std::string& buff : panel.Buffs) {
@@ -23,10 +23,6 @@ void BuffPanelContainer::Refresh(const BuffPanel& panel) {
         row->GetComponentInChildren<Text>()->SetText(buff);
         row->SetActive(true);
     }
-}
-
-void BuffPanelContainer::SetBGImage(bool isEnabled) {
-    _buffPanelAreaImage->SetEnabled(isEnabled);
 }
 
 void ConstantSkilDialogView::SetParameters(Shared<Parameter> param) {
