@@ -5,13 +5,16 @@
 #include "app/loading_manager.h"
 #include "app/services/adjust_manager.h"
 #include "base/format.h"
+#include "base/text.h"
 #include "engine/loop/time.h"
 #include "engine/reactive/streams.h"
 #include "framework/extensions/collection_extensions.h"
 #include "framework/extensions/number_extensions.h"
+#include "framework/kestrel_framework.h"
 #include "masterdata/master_utility.h"
 #include "platform/services/reachability.h"
 #include "platform/services/rewarded_ad.h"
+#include "protocol/local_app_const.h"
 #include "rules/text/text_manager.h"
 #include "sound/sound_manager.h"
 
@@ -24,6 +27,11 @@ namespace {
 constexpr int MaxUnitCount = 9;
 /// A service may report the reward this many frames after the close.
 constexpr int AdSkipFrame = 10;
+
+bool PlatformHasAds() {
+    const std::optional<int> platformId = TryParseInt(Kestrel::KestrelFramework::PlatformId);
+    return platformId == LocalAppConst::IosPlatformId || platformId == LocalAppConst::AndroidPlatformId;
+}
 
 Task<> ShowError(std::string_view titleKey, std::string_view messageKey) {
     return CommonDialog::ShowErrorDialog(TextManager::Get(titleKey), TextManager::Get(messageKey));
@@ -64,6 +72,9 @@ void AdsManager::Initialize() {
 }
 
 void AdsManager::GetGameConstantUnitIds() {
+    if (!PlatformHasAds()) {
+        return;
+    }
     for (int number = 1; number <= MaxUnitCount; ++number) {
         std::string unitId = MasterUtility::GetConstString(Format("android_unit_id_{0}", number));
         if (unitId.empty()) {
