@@ -28,9 +28,9 @@ bool Open(const std::string& url) {
     lastOpened = url;
     // SDL hands the address to the desktop's opener as one argument, with no shell in between.
     const bool hasWindow = SDL_WasInit(SDL_INIT_VIDEO) != 0;
-    if (!hasWindow || SDL_OpenURL(url.c_str()) != 0) {
-        StandIn::Announce("A browser would open " + url.substr(0, url.find('?')));
-    }
+    const bool isHandedOver = hasWindow && SDL_OpenURL(url.c_str()) == 0;
+    // SDL reports success even where the desktop has no opener, so the player is always told.
+    StandIn::Announce((isHandedOver ? "Sent to your browser: " : "A browser would open ") + url.substr(0, url.find('?')));
     return true;
 }
 
