@@ -30,7 +30,8 @@ bool Open(const std::string& url) {
     const bool hasWindow = SDL_WasInit(SDL_INIT_VIDEO) != 0;
     const bool isHandedOver = hasWindow && SDL_OpenURL(url.c_str()) == 0;
     // SDL reports success even where the desktop has no opener, so the player is always told.
-    StandIn::Announce((isHandedOver ? "Sent to your browser: " : "A browser would open ") + url.substr(0, url.find('?')));
+    StandIn::Announce((isHandedOver ? "Sent to your browser: " : "A browser would open ") +
+                      url.substr(0, url.find('?')));
     return true;
 }
 
