@@ -189,10 +189,10 @@ def test_escape_closes_the_menu_and_then_asks_to_leave(home):
     log_in(home)
 
 
-def test_the_menu_sends_an_inquiry_to_the_browser_with_the_players_id(home):
+def test_the_menu_sends_an_inquiry_to_the_browser(home):
     home.tap("menuButton")
     home.tap("contactButton")
-    assert home.text("standInText").endswith("?view_id=" + server_account(home)["user"]["view_id"])
+    assert home.text("standInText").endswith("/support.html")
 
 
 def test_after_a_kill_in_battle_the_resume_prompt_comes_first_and_declining_clears_it(home):
