@@ -21,7 +21,7 @@ T LoadFromResources(std::string_view filePath) {
 
 /// For JSON whose times read "yyyy-MM-dd HH:mm:ss".
 template <class T>
-T GetDataFromJson(std::string_view json) {
+T GetDataFromJson(const std::string& json) {
     const ScopeGuard restore([usual = std::exchange(Json::TimeSeparator, ' ')] { Json::TimeSeparator = usual; });
     return Json::Deserialize<T>(json);
 }
