@@ -49,8 +49,15 @@ def test_received_equipment_gets_an_icon_for_each_piece(game):
     game.frames(30)
     icons = [item for item in game.tree() if item["path"].split("/")[-2] == "itemListContentArea"]
     assert len(icons) == 6
+    assert titles(game) == ["Received!"] and game.find("closeButton/iconImage")
     game.back()
     game.gone("itemListContentArea")
+
+
+def test_what_an_exchange_gave_has_its_own_heading_in_place_of_the_title(game):
+    game.tap("pages")
+    game.wait("topText")
+    assert titles(game) == []
 
 
 def test_a_balloon_stays_until_the_next_release(game):
