@@ -3,6 +3,7 @@
 from collections import Counter
 from contextlib import closing
 from dataclasses import dataclass, field
+from functools import partial
 from typing import NamedTuple
 
 from bot import Bot
@@ -55,7 +56,11 @@ def fight(game, seed):
     reach_scene(game, "Battle")
     bot = Bot(game, seed)
     start, health = bot.now(), []
-    bot.play(until=lambda battle: health.append(battle["health"] / battle["max_health"]), step=SECONDS_PER_LOOK)
+
+    def note_health(battle):
+        health.append(battle["health"] / battle["max_health"])
+
+    bot.play(until=note_health, step=SECONDS_PER_LOOK)
     minutes = (bot.now() - start) / 60
     game.wait("result_dialog", 60)
     settle(game)
@@ -95,7 +100,8 @@ class Career:
         scenario = {"clock_offset_seconds": (day.number - 1) * DAY}
         with closing(Game(self._folder, seed=self._seed * 100 + day.number, scenario=scenario, new_player=True)) as game:
             self._game = game
-            play_tutorial(game) if day.number == 1 else log_in(game)
+            arrive = play_tutorial if day.number == 1 else log_in
+            arrive(game)
             settle(game)
             self._play_an_hour(day)
             self._take_stock(day)
@@ -120,14 +126,14 @@ class Career:
     def _battles(self, day):
         """Gives what starts each battle: the newest chapter, after a defeat the one before it, and two event quests."""
         if day.number > 1:
-            yield lambda: self._start_quest(GOLD_RUSH)
+            yield partial(self._start_quest, GOLD_RUSH)
             if not self.first_win(TOP_COMET):
-                yield lambda: self._start_quest(COMETS_HEART if self.first_win(TRAIL) else STARDUST_TRAIL)
+                yield partial(self._start_quest, COMETS_HEART if self.first_win(TRAIL) else STARDUST_TRAIL)
         while True:
             newest = next((place for place, chapter in enumerate(STORY) if not self.first_win(chapter)), len(STORY) - 1)
-            yield lambda: self._start_chapter(STORY[newest])
+            yield partial(self._start_chapter, STORY[newest])
             if not day.runs[-1].is_won:
-                yield lambda: self._start_chapter(STORY[max(newest - 1, 0)])
+                yield partial(self._start_chapter, STORY[max(newest - 1, 0)])
 
     def _start_chapter(self, chapter):
         choose_chapter(self._game, chapter)

@@ -1,4 +1,4 @@
-"""The game's balance, as a new player meets it. QUOR_CAREER=long goes beyond the first day, and `-s` shows every run."""
+"""The game's balance, as a new player meets it. QUOR_CAREER=long goes beyond the first day."""
 
 import os
 
@@ -13,7 +13,7 @@ FIRST, SECOND, THIRD = NORMAL_CHAPTERS
 DEADLINES = dict.fromkeys(NORMAL_CHAPTERS, 3) | dict.fromkeys((*HARD_CHAPTERS, TOP_COMET, TOP_GOLD_RUSH), 10)
 BARE_RUNS = 6
 # How many of those runs the starting party may win.
-BARE_WINS = {FIRST: [BARE_RUNS], SECOND: range(1, BARE_RUNS + 1), THIRD: [0, 1, 2]} | dict.fromkeys(HARD_CHAPTERS, [0])
+BARE_WINS = {FIRST: [BARE_RUNS], SECOND: range(2, BARE_RUNS + 1), THIRD: range(3)} | dict.fromkeys(HARD_CHAPTERS, [0])
 
 
 @pytest.mark.parametrize("seed", [1, 2, 3] if IS_LONG else [1])
@@ -30,7 +30,6 @@ def test_a_career(tmp_path, seed):
         print(career.play_day())
 
 
-@pytest.mark.skipif(not IS_LONG, reason="needs QUOR_CAREER=long")
 @pytest.mark.parametrize("chapter", STORY)
 def test_without_upgrades(launch, chapter):
     wins = 0
@@ -43,3 +42,6 @@ def test_without_upgrades(launch, chapter):
         wins += run.is_won
         game.close()
     assert wins in BARE_WINS[chapter]
+
+
+test_without_upgrades.__test__ = IS_LONG

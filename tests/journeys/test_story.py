@@ -7,6 +7,7 @@ from flows import enter_home, log_in, read_story, retreat, scroll_to_event, serv
 from traveller import Traveller
 
 MEADOW, DESERT, HARVEST = 101, 102, 3001
+LEGENDARY_PISTOL = 208005
 REFUSED = 401
 
 
@@ -117,8 +118,9 @@ def test_an_event_quest_has_an_opening_and_an_ending_too(launch):
 
 
 def test_a_kill_during_an_opening_or_an_ending_loses_nothing(launch):
-    game = start(launch, cleared_chapters=[MEADOW])
-    game.tap("startButton")
+    game = start(launch, cleared_chapters=[MEADOW], items=[{"item_id": LEGENDARY_PISTOL, "item_count": 1}])
+    for name in ("footer/equipButton", "autoEquipButton", "positiveButton", "neutralButton", "homeButton", "startButton"):
+        game.tap(name)
     game.tap("okButton")
     game.wait("symbolImage", 30)
     game.restart()
