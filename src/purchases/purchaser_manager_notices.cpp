@@ -4,6 +4,7 @@
 #include "app/game_manager.h"
 #include "masterdata/master_utility.h"
 #include "outgame/bonuses/common_bonus_dialog.h"
+#include "outgame/home/home_model.h"
 #include "outgame/shop/shop_presenter.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/local_app_const.h"
@@ -89,6 +90,9 @@ Task<> PurchaserManager::ShowRestored() {
                                            TextManager::Get("restore_success_dialog_text"));
     if (const auto shop = FindComponent<ShopPresenter>()) {
         shop->UpdateShopUI(/*isGetShopList=*/true);
+    }
+    if (const auto home = FindComponent<HomeModel>()) {
+        home->SeasonpassAction.Send(); // The order may have been the pass.
     }
     ShowPurchaseBonusCampaignDialog();
 }

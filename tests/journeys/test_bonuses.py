@@ -239,6 +239,18 @@ def test_a_refused_step_costs_nothing_and_one_whose_reply_is_lost_is_bought_once
     assert (user(game)["free_crystal"], game.text("seasonLevelText")) == (crystals - 30, "1")
 
 
+def test_a_pass_whose_receipt_was_refused_comes_with_the_next_login(launch):
+    game = at_home(launch)
+    game.stage(failures=[{"path": "purchase_battle_pass", "result_code": 700}])
+    game.tap("seasonPassItemView")
+    game.tap(BUY_PASS)
+    pay_on_sheet(game)
+    game.wait("common_dialog")
+    come_back(game)
+    dismiss(game, "common_dialog")
+    game.gone("seasonPassItemView")
+
+
 def test_the_purchase_bonus_is_announced_and_leads_to_the_shop(launch):
     game = at_home(launch)
     game.tap("purchaseBonusCampaignButton")
