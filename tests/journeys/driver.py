@@ -9,6 +9,7 @@ from pathlib import Path
 
 ROOT = Path(__file__).resolve().parents[2]
 BIN = ROOT / os.environ.get("QUOR_BUILD", "build/dev") / "bin"
+IS_LONG = os.environ.get("QUOR_ENDURANCE") == "long"
 MISSING_TEXT_MARKER = "NotCorrectKey("
 LONGEST_COMMAND_SECONDS = 600
 FRAMES_UNTIL_KILLED = 120

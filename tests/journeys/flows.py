@@ -217,3 +217,13 @@ def fall_and_give_up(game):
     game.send("fall")
     game.wait("revive_dialog")
     game.until(lambda: game.find("result_dialog") or game.find("common_dialog"), 30)
+
+
+def balances(game):
+    """Gold and crystals, as the server has them."""
+    user = server_account(game)["user"]
+    return user["gold"] + user["premium_gold"], user["free_crystal"] + user["crystal"]
+
+
+def header(game):
+    return int(game.text("userGoldText")), int(game.text("allCrystalText"))

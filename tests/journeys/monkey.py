@@ -1,6 +1,7 @@
 """Input that makes no sense."""
 
 import random
+from collections import Counter
 
 from bot import ATTENTIVE
 
@@ -17,6 +18,7 @@ class Monkey:
         self._avoided = avoided
         self._after_action = after_action or self._expect_no_error
         self._chance = random.Random(seed)
+        self._presses = Counter()
         self._weights = {
             self._tap_a_button: 100,
             self._tap_anywhere: 30,
@@ -45,9 +47,18 @@ class Monkey:
 
     def _points_on_buttons(self, count):
         buttons = [item for item in self.game.tree() if item["tappable"] and not item["path"].endswith(self._avoided)]
-        areas = [button["rect"] for button in buttons] or [(0, 0, *SCREEN)]
+        if not buttons:
+            return [self._point() for _ in range(count)]
+        chosen = self._chance.choices(buttons, self._appeal(buttons), k=count)
+        self._presses.update(button["path"] for button in chosen)
         return [(x + width * self._chance.random(), y + height * self._chance.random())
-                for x, y, width, height in self._chance.choices(areas, k=count)]
+                for x, y, width, height in (button["rect"] for button in chosen)]
+
+    def _appeal(self, buttons):
+        """What it has seldom pressed draws it most, and a grid of icons no more than the one button beside it."""
+        names = [button["path"].rpartition("/")[2] for button in buttons]
+        alike = Counter(names)
+        return [1 / (alike[name] * (1 + self._presses[button["path"]])) for button, name in zip(buttons, names)]
 
     def _tap(self, *points):
         for point in points:

@@ -1,33 +1,40 @@
 """Long play, senseless input, failing requests and sudden ends. QUOR_ENDURANCE=long runs the long forms."""
 
-import os
 import random
 import shutil
+from contextlib import suppress
 from itertools import pairwise
 from statistics import median
 
 import pytest
 
-from flows import enter_home, log_in, reach_scene, server_account, server_accounts
+from driver import IS_LONG, DriveError
+from flows import balances, enter_home, header, log_in, reach_scene, server_account, server_accounts
 from monkey import Monkey
+from tour import ROUTES, TODAY, arrive_rich, escape_home, follow
 from traveller import Traveller
-
-IS_LONG = os.environ.get("QUOR_ENDURANCE") == "long"
+from tutorial import start_tutorial
 
 SEEDS = range(1, 9) if IS_LONG else [1]
 ROUND_TRIPS = 20 if IS_LONG else 6
+ROUNDS_OF_THE_TOUR = 20 if IS_LONG else 4
 MONKEY_ROUNDS = 8 if IS_LONG else 2
 ACTIONS_PER_ROUND = 125
+SHARES_OF_THE_TOUR = 6
+VISITS_PER_SCREEN = 4 if IS_LONG else 1
+ACTIONS_PER_VISIT = 30
 MOST_REQUESTS = 48
 LONGEST_RUN_BEFORE_KILL = 0.02
 
-# A floor or skill met for the first time leaves its templates in the cache, so a leak is what the typical trip adds.
-HEAP_NOISE_BYTES = 128 * 1024
+# In bytes. The allocator counts as used what each of the server's threads keeps in reserve, and those fill up slowly.
+HEAP_NOISE_PER_TRIP = 128 * 1024
+HEAP_NOISE_PER_ROUND = (128 if IS_LONG else 512) * 1024
 
 CHAPTERS = (101, 102, 1075)
 PLENTY_OF_POINTS = 200
 STARTING_GOLD = 1000
 RUNNING = 1
+TUTORIAL_OVER = 2
 EXPIRED_SESSION = 10
 REPORTS_OF_DAMAGE = ("ストレージのマスターデータが破損", "The master data archive is damaged")
 FAULTS = {
@@ -47,10 +54,10 @@ class Outage:
 
     REPORTS = ("Network Error", "マスターデータの読込に失敗した")
 
-    def __init__(self, game, *failures):
+    def __init__(self, game, *failures, **scenario):
         self.game = game
         self.reports = ""
-        game.stage(failures=[{"path": "", "times": 1, **failure} for failure in failures])
+        game.stage(failures=[{"path": "", "times": 1, **failure} for failure in failures], **scenario)
 
     def __call__(self):
         for error in self.game.errors():
@@ -112,6 +119,29 @@ def play_a_whole_chapter(traveller):
     assert possessions(game) == paid
 
 
+def meddle_along(game, seed, routes, check=None):
+    """It soon blunders out of any dialog, so the monkey is led back again and again."""
+    traveller, monkey = Traveller(game, seed, after_step=check or (lambda: None)), Monkey(game, seed, after_action=check)
+    for steps in routes * VISITS_PER_SCREEN:
+        with suppress(DriveError, IndexError):  # It may have used up what the route passes through.
+            follow(game, steps)
+        monkey.play(ACTIONS_PER_VISIT)
+        traveller.go_home()
+        assert header(game) == balances(game)
+
+
+def assert_one_level(levels, heap_noise):
+    print(*levels, sep="\n")
+
+    def growth(kind):
+        return [later[kind] - earlier[kind] for earlier, later in pairwise(levels)]
+
+    assert not any(growth("subscriptions") + growth("tasks"))
+    assert median(growth("objects")) == 0
+    # Any one reading of the heap may be megabytes too high, but only a leak raises every reading above the last.
+    assert min(growth("heap")) < heap_noise
+
+
 def test_round_trips_leave_nothing_behind(launch):
     game = launch(scenario={"account": {"action_point": PLENTY_OF_POINTS}})
     traveller = Traveller(game)
@@ -128,16 +158,23 @@ def test_round_trips_leave_nothing_behind(launch):
         log_in(game)
         traveller.go_home()
         levels.append(game.send("counts"))
-        # The gear tab listens to one icon for each kind of item, and a trip may drop a new kind.
+        # The gear tab has an icon, and listens to it, for each kind of item; a trip may drop a new kind.
         levels[-1]["subscriptions"] -= len(server_account(game)["items"])
-    print(*levels, sep="\n")
+    assert_one_level(levels, HEAP_NOISE_PER_TRIP)
 
-    def growth(kind):
-        return [later[kind] - earlier[kind] for earlier, later in pairwise(levels)]
 
-    assert not any(growth("subscriptions") + growth("tasks"))
-    assert median(growth("objects")) == 0
-    assert median(growth("heap")) < HEAP_NOISE_BYTES
+def test_rounds_through_every_screen_leave_nothing_behind(launch):
+    game = arrive_rich(launch)
+    levels = []
+    for _ in range(ROUNDS_OF_THE_TOUR):
+        for steps in ROUTES.values():
+            follow(game, steps)
+            if IS_LONG:
+                game.draw()
+            escape_home(game)
+        game.frames(120)
+        levels.append(game.send("counts"))
+    assert_one_level(levels, HEAP_NOISE_PER_ROUND)
 
 
 @pytest.mark.parametrize("seed", SEEDS)
@@ -158,6 +195,39 @@ def test_senseless_input_at_home(launch, seed):
     for _ in range(MONKEY_ROUNDS):
         monkey.play(ACTIONS_PER_ROUND)
         traveller.go_home()
+
+
+@pytest.mark.parametrize("seed", SEEDS)
+@pytest.mark.parametrize("share", range(SHARES_OF_THE_TOUR))
+def test_senseless_input_on_every_screen(launch, share, seed):
+    game = arrive_rich(launch, seed)
+    meddle_along(game, seed, list(ROUTES.values())[share::SHARES_OF_THE_TOUR])
+
+
+@long_only
+@pytest.mark.parametrize("share", range(SHARES_OF_THE_TOUR))
+@pytest.mark.parametrize("fault", FAULTS)
+def test_senseless_input_on_every_screen_while_requests_fail(launch, fault, share):
+    game = arrive_rich(launch)
+    outage = Outage(game, {"each_address": True, "after": share % 2, "times": 2, **FAULTS[fault]}, **TODAY)
+    meddle_along(game, share, list(ROUTES.values())[share::SHARES_OF_THE_TOUR], check=outage)
+
+
+@pytest.mark.parametrize("seed", SEEDS)
+def test_senseless_input_throughout_the_tutorial(launch, seed):
+    game = launch(seed=seed, new_player=True)
+    monkey, meddled_with = Monkey(game, seed), set()
+
+    def meddle_with_each_lesson():
+        if traveller.lesson not in meddled_with:
+            meddled_with.add(traveller.lesson)
+            monkey.play(ACTIONS_PER_VISIT)
+
+    traveller = Traveller(game, seed, after_step=meddle_with_each_lesson)
+    start_tutorial(game)
+    traveller.fight_until(lambda: server_account(game)["user"]["tutorial_state"] == TUTORIAL_OVER)
+    monkey.play(ACTIONS_PER_ROUND)
+    traveller.go_home()
 
 
 @pytest.mark.parametrize("seed", SEEDS)

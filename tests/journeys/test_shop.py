@@ -2,7 +2,7 @@
 
 import pytest
 
-from flows import (enter_home, escape, held, log_in, pay_on_sheet, scroll_to_event, scroll_to_part,
+from flows import (balances, enter_home, escape, header, held, log_in, pay_on_sheet, scroll_to_event, scroll_to_part,
                    server_account, tap_part, text_of_part, wait_for_words, watch_advertisement)
 from merchant import meet_merchant, try_ware
 
@@ -19,16 +19,6 @@ def holding(launch, item, count):
     game = launch(scenario={"account": {"items": [{"item_id": item, "item_count": count}]}})
     enter_home(game)
     return game
-
-
-def balances(game):
-    """Gold and crystals, as the server has them."""
-    user = server_account(game)["user"]
-    return user["gold"] + user["premium_gold"], user["free_crystal"] + user["crystal"]
-
-
-def header(game):
-    return int(game.text("userGoldText")), int(game.text("allCrystalText"))
 
 
 def shown(game, name):

@@ -4,13 +4,16 @@ import random
 
 from bot import ANSWERS, ATTENTIVE, SKILL_CARDS, VISITOR_ANSWERS
 from driver import DriveError
+from tutorial import STEPS, step_among
 
 # What leads on from a dialog, in order of preference.
 WAYS_ON = ("agreeButton", "positiveButton", "neutralButton", "resumeButton", "reviveFreeButton", "reviveStoneUseButton",
-           "screenButton", "windowButton", "skipView", "tapButton", "adCloseButton", "storeCancelButton", *SKILL_CARDS,
+           "screenButton", "windowButton", "skipView", "tapButton", "achievementButtonCopy", "timeBonusButtonCopy",
+           "adCloseButton", "storeCancelButton", *SKILL_CARDS,
            *ANSWERS, *VISITOR_ANSWERS, "time_bonus_dialog/popup/dialogRect/closeButton")
 TITLE_START = "title/startButton"
 HOME_START = "Row/startButton"
+FIRST_AGENT = "agent8/charaIconButton"
 BATTLEFIELD = "touchSurface"
 # The title says so after a payment was declined.
 ASKS_FOR_RESTART = "close the game and restart it"
@@ -30,6 +33,7 @@ class Traveller:
     def __init__(self, game, seed=1, after_step=lambda: None):
         self.game = game
         self.battle = {}  # As last seen.
+        self.lesson = None  # The step of the tutorial that shows.
         self._after_step = after_step
         self._chance = random.Random(seed)
         self._buttons = []
@@ -38,6 +42,10 @@ class Traveller:
     def go_home(self):
         """Retreats from any battle."""
         self._travel(self._is_home, on_field=self.game.back, preferred=("retreatButton",), steps=600)
+
+    def go_to_title(self):
+        """For when an error leads there."""
+        self._travel(lambda: self._shows(TITLE_START), on_field=self._fight, steps=100)
 
     def fight_home(self):
         """Resumes any battle, and plays it to its end."""
@@ -66,7 +74,9 @@ class Traveller:
         raise DriveError(f"stuck in {self.game.scene()}\nbuttons: {self._buttons}\ntexts: {self.game.texts()}")
 
     def _look(self):
-        buttons = [item["path"] for item in self.game.tree() if item["tappable"]]
+        objects = self.game.tree()
+        self.lesson = step_among(objects)
+        buttons = [item["path"] for item in objects if item["tappable"]]
         self._idle_steps = self._idle_steps + 1 if buttons == self._buttons else 0
         self._buttons = buttons
 
@@ -77,16 +87,20 @@ class Traveller:
         return self._shows(HOME_START) and self._idle_steps >= STEPS_UNTIL_SETTLED
 
     def _step(self, on_field, preferred):
-        known = [name for name in (*preferred, *WAYS_ON, TITLE_START) if self._shows(name)]
+        known = [name for name in (STEPS.get(self.lesson), *preferred, *WAYS_ON, TITLE_START) if self._shows(name)]
         if self._shows("positiveButton") and any(ASKS_FOR_RESTART in text for text in self.game.texts()):
             self.game.restart()
         elif self._idle_steps > STEPS_BEFORE_GUESSING and self._buttons and not self._shows(BATTLEFIELD):
             self._tap(self._chance.choice(self._buttons))
+        elif self._shows("decideButton") and not self._shows("charaInfo1/Box/takeOffButton"):
+            self._tap(FIRST_AGENT)  # A party without a leader cannot be left.
         elif known:
             self._tap(known[0])
         elif self._shows(BATTLEFIELD):
             on_field()
             return
+        elif self._shows("modalTrigger"):
+            self.game.back()
         elif self._shows("footer/homeButton") and not self._shows(HOME_START):
             self._tap("footer/homeButton")
         self.game.frames(FRAMES_PER_STEP)

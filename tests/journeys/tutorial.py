@@ -32,9 +32,13 @@ CALM_LOOKS = 3
 PATIENCE_SECONDS = 600
 
 
-def current_step(game):
+def step_among(objects):
     """The step that the overlay shows, if any."""
-    return next((name for item in game.tree() if (name := item["path"].rpartition("/tutorial/")[2]) in STEPS), None)
+    return next((name for item in objects if (name := item["path"].rpartition("/tutorial/")[2]) in STEPS), None)
+
+
+def current_step(game):
+    return step_among(game.tree())
 
 
 def start_tutorial(game):

@@ -39,16 +39,20 @@ protected:
     }
 
     /// Throws `Refusal`.
-    template <class Reply = Models::CheckTakeOverDataResponse, class Request = EmptyRequest>
-    Reply Post(std::string_view path, const Request& request = {}) {
+    std::string PostJson(std::string_view path, const std::string& body) {
         if (!_data || !_data->IsOfMonth(Now)) {
             _data.emplace(_tables, Now);
         }
         Call call{_deployment, *_data, Scenario, _accounts, _sessions, _dice, &_session, Now};
         auto transaction = _accounts.Begin();
-        const std::string reply = Endpoint::Find(path)->Answer(call, Json::Serialize(request));
+        std::string reply = Endpoint::Find(path)->Answer(call, body);
         transaction.Commit();
-        return Json::Deserialize<Reply>(reply);
+        return reply;
+    }
+
+    template <class Reply = Models::CheckTakeOverDataResponse, class Request = EmptyRequest>
+    Reply Post(std::string_view path, const Request& request = {}) {
+        return Json::Deserialize<Reply>(PostJson(path, Json::Serialize(request)));
     }
 
     template <class Request = EmptyRequest>
@@ -75,6 +79,10 @@ protected:
 
     Models::LoginResponse Login() { return Post<Models::LoginResponse>("/account/login", _login); }
     Models::GetStartupDataResponse Owned() { return Post<Models::GetStartupDataResponse>("/user/get_startup_data"); }
+    Account Stored() {
+        const auto transaction = _accounts.Begin();
+        return _accounts.Load(_login.UserId).value();
+    }
     Models::User Me() { return *Owned().User; }
 
     /// The id of an owned piece of this equipment.
