@@ -221,9 +221,25 @@ def fall_and_give_up(game):
 
 def balances(game):
     """Gold and crystals, as the server has them."""
-    user = server_account(game)["user"]
-    return user["gold"] + user["premium_gold"], user["free_crystal"] + user["crystal"]
+    purse = user(game)
+    return purse["gold"] + purse["premium_gold"], purse["free_crystal"] + purse["crystal"]
 
 
 def header(game):
     return int(game.text("userGoldText")), int(game.text("allCrystalText"))
+
+
+def user(game):
+    return server_account(game)["user"]
+
+
+def music(game):
+    return game.send("sounds")["music"]
+
+
+def shown(game, name):
+    return [item for item in game.tree() if item["path"].endswith(f"/{name}")]
+
+
+def take_network_errors(game):
+    assert all("Network Error" in error for error in game.errors())

@@ -2,7 +2,7 @@
 
 import pytest
 
-from flows import enter_home, log_in, open_settings, reach_scene, server_accounts
+from flows import enter_home, log_in, open_settings, reach_scene, server_accounts, take_network_errors
 
 GET_CODE = "/account/get_account_delete_code"
 DELETE = "/account/delete_account"
@@ -37,10 +37,6 @@ def enter_code(game, change=lambda code: code):
 
 def shows(game, words):
     game.until(lambda: any(words in text for text in game.texts()))
-
-
-def take_network_errors(game):
-    assert all(error.startswith("Network Error") for error in game.errors())
 
 
 def dismiss_error(game):

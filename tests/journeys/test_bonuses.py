@@ -3,7 +3,7 @@
 import pytest
 
 from bot import Bot
-from flows import enter_home, log_in, pay_on_sheet, retreat, server_account
+from flows import enter_home, log_in, pay_on_sheet, retreat, user
 
 HOUR, DAY = 3600, 24 * 3600
 GOLD, CRYSTAL, AD_PASS = 100003, 100002, 130010
@@ -21,10 +21,6 @@ def come_back(game, **scenario):
     game.stage(**scenario)
     game.restart()
     log_in(game)
-
-
-def user(game):
-    return server_account(game)["user"]
 
 
 def texts_under(game, name):

@@ -2,7 +2,7 @@
 
 import pytest
 
-from flows import (enter_home, held, log_in, part, reach_scene, scroll_to_event, scroll_to_part, server_account,
+from flows import (enter_home, held, log_in, music, part, reach_scene, scroll_to_event, scroll_to_part, server_account,
                    set_clock, tap_part, text_of_part, watch_advertisement)
 
 PAID_CRYSTAL, CRYSTAL, KEY, CREST, AD_PASS, TOKEN, TICKET = 100001, 100002, 130001, 130002, 130010, 98005, 98020
@@ -69,10 +69,6 @@ def draw(game, owner, name):
 
 def prizes_shown(game):
     return len([item for item in game.tree() if item["path"].endswith("/cell/tile")])
-
-
-def music(game):
-    return game.send("sounds")["music"]
 
 
 def has_badge_on_leaving(game):

@@ -5,7 +5,7 @@ import json
 
 import pytest
 
-from flows import enter_home, log_in, open_store_sheet, pay_on_sheet, reach_scene, server_account
+from flows import enter_home, log_in, open_store_sheet, pay_on_sheet, reach_scene, user
 from merchant import meet_merchant, try_ware
 from traveller import Traveller
 from wire import Refused
@@ -45,10 +45,6 @@ def close_bonus(game):
 
 def wait_for_text(game, words):
     game.until(lambda: any(words in text for text in game.texts()))
-
-
-def user(game):
-    return server_account(game)["user"]
 
 
 def turn(game, column, items):

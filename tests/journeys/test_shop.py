@@ -3,7 +3,7 @@
 import pytest
 
 from flows import (balances, enter_home, escape, header, held, log_in, pay_on_sheet, scroll_to_event, scroll_to_part,
-                   server_account, tap_part, text_of_part, wait_for_words, watch_advertisement)
+                   server_account, shown, tap_part, text_of_part, wait_for_words, watch_advertisement)
 from merchant import meet_merchant, try_ware
 
 GOLD, CRYSTAL, PAID_CRYSTAL, AD_PASS, TICKET, CREST = 100003, 100002, 100001, 130010, 98020, 130002
@@ -19,10 +19,6 @@ def holding(launch, item, count):
     game = launch(scenario={"account": {"items": [{"item_id": item, "item_count": count}]}})
     enter_home(game)
     return game
-
-
-def shown(game, name):
-    return [item for item in game.tree() if item["path"].endswith(f"/{name}")]
 
 
 def texts_of(game, name):

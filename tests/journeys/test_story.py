@@ -3,7 +3,8 @@
 import pytest
 
 from bot import Bot
-from flows import enter_home, log_in, read_story, retreat, scroll_to_event, server_account, skip_story, tap_part
+from flows import (enter_home, log_in, music, read_story, retreat, scroll_to_event, server_account, shown, skip_story,
+                   tap_part)
 from traveller import Traveller
 
 MEADOW, DESERT, HARVEST = 101, 102, 3001
@@ -26,10 +27,6 @@ def open_from_menu(game, button):
     game.tap(button)
 
 
-def shown(game, name):
-    return [item for item in game.tree() if item["path"].endswith(f"/{name}")]
-
-
 def texts_of(game, name):
     game.wait(name)
     game.frames(30)
@@ -41,10 +38,6 @@ def tap_row(game, name, index):
     x, y, width, height = shown(game, name)[index]["rect"]
     game.send("press", x + width / 2, y + height / 2)
     game.send("release")
-
-
-def music(game):
-    return game.send("sounds")["music"]
 
 
 def test_the_first_try_plays_the_opening_and_the_second_nothing(launch):

@@ -2,7 +2,7 @@
 
 import pytest
 
-from flows import enter_home, fall_and_give_up, log_in, owned, reach_scene, server_account
+from flows import enter_home, fall_and_give_up, log_in, owned, reach_scene, server_account, take_network_errors
 from tutorial import STEPS, current_step, finish_tutorial, pass_greetings, play_to_step, start_tutorial
 
 PISTOL = 208001
@@ -25,10 +25,6 @@ def lose_at(game, step):
 
 def tappable(game):
     return [item["path"].rpartition("/")[2] for item in game.tree() if item["tappable"]]
-
-
-def take_network_errors(game):
-    assert all("Network Error" in error for error in game.errors())
 
 
 def wears_one_pistol(game):
