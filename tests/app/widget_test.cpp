@@ -1,6 +1,11 @@
 #include "app/controls/quor_button.h"
+#include "app/controls/quor_image_extensions.h"
+#include "app/controls/switch_toggle.h"
+#include "app/controls/text_setter.h"
+#include "app/scroll/loop_scroll_rect_script.h"
 #include "app/scroll/snap_scroll_rect.h"
 #include "engine/assets/templates.h"
+#include "engine/ui/graphics/image.h"
 #include "framework/components/set_device_rotate.h"
 #include "platform/services/local_notifications.h"
 #include "tests/support/game_test.h"
@@ -166,6 +171,46 @@ TEST_F(Widgets, ALayerLetsATapThroughUnlessTheFingerSlidesOff) {
     Drag({}, 1);
     Drag({20, 0}, 10);
     EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(Widgets, ASwitchShowsTheNodesOfItsValue) {
+    Show(R"(<Image name="switch" component="SwitchToggle" anchor="center" size="100" toggleOnObjects="on"
+                   toggleOffObjects="off"><Node name="on"/><Node name="off"/></Image>)");
+    for (const bool isOn : {true, false}) {
+        Get<SwitchToggle>("switch")->SetOn(isOn);
+        EXPECT_EQ(_root->FindDescendant("on")->IsActiveSelf(), isOn);
+        EXPECT_EQ(_root->FindDescendant("off")->IsActiveSelf(), !isOn);
+    }
+}
+
+TEST_F(Widgets, ATextIsSetFromItsNodesNameWithoutTheCopysNumber) {
+    Show(R"x(<Text name="YesButtonText (1)" component="TextSetter"/>)x");
+    Loop::RunFrames(2);
+    EXPECT_EQ(TextOf("YesButtonText (1)"), "Yes");
+}
+
+TEST_F(Widgets, AnImageIsFittedToAHeightInProportion) {
+    Show(R"(<Image name="image" anchor="center" size="40 20"/><Image name="frame" anchor="center" size="10 50"/>)");
+    QuorImageExtensions::SetSizeDeltaByHeight(Get<Image>("image"), Get<RectTransform>("frame"));
+    EXPECT_EQ(Get<RectTransform>("image")->Size(), (Vector2{100, 50}));
+}
+
+TEST_F(Widgets, ALoopingListRentsOnlyTheCellsInViewAndGivesThemBack) {
+    Show(R"(<Scroll name="list" component="RecyclingList" anchor="top" height="300"/>
+            <Image name="cell" height="100" active="false"/>)");
+    const auto list = _root->FindDescendant("list")->AddComponent<LoopScrollRectScript>();
+    int rented = 0;
+    const auto rent = [&](int) {
+        ++rented;
+        const Ref<Node> cell = Clone(_root->FindChild("cell"), list->ParentTransform());
+        cell->SetActive(true);
+        return cell;
+    };
+    list->Setup(_root, [](Ref<Node>, int) {}, 1000, rent, [&](Ref<Node>) { --rented; });
+    EXPECT_GE(rented, 3);
+    EXPECT_LT(rented, 10);
+    list->ResetRefillCells(0);
+    EXPECT_EQ(rented, 0);
 }
 
 } // namespace

@@ -32,3 +32,15 @@ def test_widgets_answer_to_the_finger_and_the_keyboard(launch, tmp_path):
 
     game.shot(tmp_path / "gallery.png")
     assert (tmp_path / "gallery.png").read_bytes().startswith(b"\x89PNG")
+
+
+def test_the_map_viewer_changes_its_light_at_a_key(launch):
+    def picture(key):
+        game = launch(scene="MapViewer")
+        game.frames(2)
+        game.type(key)
+        game.frames(2)
+        game.draw()
+        return (game.folder / "latest.png").read_bytes()
+
+    assert picture("no key") == picture("1") != picture("3")

@@ -1,7 +1,10 @@
 #include "app/dialogs/custom_dialog.h"
 #include "engine/animation/playback.h"
+#include "engine/assets/templates.h"
 #include "engine/render/world/camera.h"
 #include "engine/scene/scene_graph.h"
+#include "engine/ui/controls/dropdown.h"
+#include "network/api.h"
 #include "network/store_writers.h"
 #include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/local_user_data_store.h"
@@ -128,6 +131,25 @@ TEST_F(SettingDialogTest, EffectsThatArriveAfterTheDialogHasClosedStayHidden) {
     EXPECT_FALSE(effect->IsActiveSelf());
     preview->Show();
     EXPECT_TRUE(effect->IsActiveSelf());
+}
+
+TEST_F(SettingDialogTest, ATestersChoiceOfServerIsUsedAndRemembered) {
+    using Kestrel::Network::Api;
+    Provide("servers.xml", R"(
+        <Canvas component="DebugSelectServerSettingsView">
+          <serverSettingsList settingsValue="Dev" settingsName="Dev"><serverProfile baseUri="http://dev/"/></serverSettingsList>
+          <serverSettingsList settingsValue="Local" settingsName="Local"><serverProfile baseUri="http://local/"/></serverSettingsList>
+          <Dropdown name="serverSettingsDropdown"/>
+        </Canvas>)");
+    const auto open = [] {
+        const Ref<Node> view = Templates::Spawn("servers");
+        Loop::RunFrames(1);
+        return view->GetComponentInChildren<Dropdown>();
+    };
+    open()->SetIndex(1);
+    EXPECT_EQ(std::exchange(Api::BaseUri, ""), "http://local/");
+    EXPECT_EQ(open()->Index(), 1);
+    EXPECT_EQ(Api::BaseUri, "http://local/");
 }
 
 } // namespace
