@@ -4,7 +4,11 @@
 #include "masterdata/master_utility.h"
 #include "network/store_writers.h"
 #include "outgame/home/dialogs/exchange_items_dialog.h"
+#include "outgame/shell/base_home_presenter.h"
 #include "outgame/shell/dialogs/present_dialog.h"
+#include "persistence/quor_save_utility.h"
+#include "persistence/records/local_battle_save_data.h"
+#include "persistence/save_keys.h"
 #include "persistence/stores/progress_stores.h"
 #include "persistence/stores/reply_stores.h"
 #include "persistence/stores/user_data_store.h"
@@ -120,6 +124,22 @@ TEST_F(ShellTest, PresentListFillsItselfWithSamplesAndClosesOnItsButton) {
     EXPECT_EQ(TextOf("title"), "スタミナポーション x 100");
     Tap("closeButton");
     EXPECT_FALSE(Inspection::Find("title"));
+}
+
+TEST_F(ShellTest, ACutOffBattleOfAnEventThatIsGoneIsDroppedWithANotice) {
+    constexpr int EventChapter = 3008;
+    QuorSaveUtility::Save(SaveKeys::BattleChapterId, EventChapter);
+    LocalBattleSaveData{.TransactionId = "saved"}.SaveResumeData();
+    ASSERT_TRUE(BaseHomePresenter::InterruptedChapter().IsValid());
+
+    const Ref<Node> shell = Node::Create();
+    shell->SetActive(false);
+    shell->AddComponent<BaseHomePresenter>()->BattleResumeDialog();
+    Loop::RunSeconds(1);
+    const std::string notice = TextManager::Get("out_of_term_quest_message");
+    EXPECT_THAT(Inspection::VisibleObjects(),
+                testing::Contains(testing::Field(&Inspection::VisibleObject::Text, notice)));
+    EXPECT_FALSE(BaseHomePresenter::InterruptedChapter().IsValid());
 }
 
 } // namespace
