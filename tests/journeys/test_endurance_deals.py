@@ -36,6 +36,7 @@ class Deal:
     is_resumed: bool = False
     # Its approach takes too long for the short form.
     is_far: bool = False
+    seed: int = 1
     account: dict = field(default_factory=dict)
     clock: dict = field(default_factory=lambda: LATER)
 
@@ -56,6 +57,13 @@ def draw_the_featured_prizes(game):
 
 def meet(visitor):
     return lambda game: Bot(game).play_to_dialog(visitor)
+
+
+def leave_the_stage(game):
+    """Spins are reported on the way out."""
+    stage = game.send("fight", 0, 0)["stage"]
+    Bot(game).play(until=lambda battle: battle["stage"] > stage or game.find("common_dialog"), step=0.2,
+                   dialogs=("common_dialog",))
 
 
 ONE_MORE = ("positiveCountButton", "footerPositiveButton")
@@ -96,9 +104,10 @@ DEALS = {
                         account={"login_bonus_days": 2}, clock=TOMORROW),
     "merchant": Deal("/battle/purchase_npc_item", ("Row/startButton", meet("merchant_dialog"), "buyConfrimButton", CONFIRM),
                      account={"cleared_chapters": [101]}),
+    # Only an item is reported, and with this seed the wheel stops on one.
     "roulette": Deal("/battle/receive_npc_item",
-                     ("Row/startButton", meet("roulette_dialog"), "stopButton", "Row/backButton"),
-                     account={"cleared_chapters": [101]}, is_far=True),
+                     ("Row/startButton", meet("roulette_dialog"), "stopButton", "Row/backButton", leave_the_stage),
+                     account={"cleared_chapters": [101]}, is_far=True, seed=2),
 }
 
 
@@ -128,7 +137,7 @@ class Dealer:
 
     def __init__(self, launch, deal):
         self.deal = deal
-        self.game = launch(scenario={"account": RICH_ACCOUNT | deal.account, **TODAY})
+        self.game = launch(seed=deal.seed, scenario={"account": RICH_ACCOUNT | deal.account, **TODAY})
         sign_up(self.game)
         self.game.kill()
         self._saved = shutil.copytree(self.game.data, self.game.folder / "saved")
