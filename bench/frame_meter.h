@@ -11,7 +11,7 @@ namespace Quor {
 class FrameMeter {
 public:
     /// The thread's own time does not count what else the machine is doing, nor the threads that draw.
-    enum class Clock : clockid_t { Wall = CLOCK_MONOTONIC, Thread = CLOCK_THREAD_CPUTIME_ID };
+    enum class Clock : clockid_t { Wall = CLOCK_MONOTONIC, Thread = CLOCK_THREAD_CPUTIME_ID, Process = CLOCK_PROCESS_CPUTIME_ID };
 
     explicit FrameMeter(benchmark::State& state, Clock clock = Clock::Wall);
     ~FrameMeter();
@@ -21,12 +21,14 @@ public:
     void EndFrame();
 
 private:
-    double NowMilliseconds() const;
-
     benchmark::State& _state;
     Clock _clock;
     double _frameStart;
+    double _processorStart;
     std::vector<double> _milliseconds;
+    bool _wasBehindFade = false;
+    double _longestBehindFade = 0;
+    double _longestInView = 0;
     int _mostDrawCalls = 0;
     int _mostTriangles = 0;
 };

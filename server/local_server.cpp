@@ -25,7 +25,8 @@ constexpr int PayloadTooLarge = 413;
 void Send(Response reply, httplib::Response& out) {
     out.status = reply.Status;
     if (!reply.CutShort) {
-        out.set_content(reply.Body, reply.ContentType);
+        out.set_header("Content-Type", reply.ContentType);
+        out.body = std::move(reply.Body);
         return;
     }
     const auto sendHalf = [body = reply.Body](std::size_t, std::size_t, httplib::DataSink& sink) {

@@ -9,15 +9,28 @@
 #include "protocol/wire/server_profile.h"
 #include "server/local_server.h"
 
+#include <malloc.h>
 #include <random>
 
 namespace Quor {
+namespace {
+
+/// Left to itself, the allocator soon serves sounds and pictures from its heaps, which seldom shrink again.
+void KeepLargeBlocksOffTheHeap() {
+    constexpr int Megabyte = 1 << 20;
+    mallopt(M_MMAP_THRESHOLD, 4 * Megabyte);
+    mallopt(M_TRIM_THRESHOLD, 8 * Megabyte);
+}
+
+} // namespace
 
 Session::Session(LaunchOptions options) : _options(std::move(options)) {
+    KeepLargeBlocksOffTheHeap();
     ClaimDataFolder();
     Random::Seed(_options.Seed ? *_options.Seed : std::random_device()());
     if (_options.ProfileFile.empty()) {
         _server = std::make_unique<LocalServer::Host>(LocalServer::Options{.DataFolder = DataFolder() + "/server",
+.ContentFolder = _options.ServerContentFolder,
                                                                            .Seed = _options.Seed,
                                                                            .ScenarioFile = _options.ScenarioFile,
                                                                            .SettlesAccounts = _options.IsSettled});

@@ -25,6 +25,8 @@ struct LaunchOptions {
     std::string ScreenSize;
     /// The player has the tutorial and all other greetings behind them.
     bool IsSettled = false;
+    /// Only benchmarks give the local server other content than the game's.
+    std::string ServerContentFolder;
 
     enum class Program { Game, Driver };
 

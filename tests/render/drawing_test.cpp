@@ -81,6 +81,40 @@ TEST_F(Drawing, ThingsShowWhereWorldToScreenSays) {
     }
 }
 
+TEST_F(Drawing, LeavingOutWhatIsHiddenChangesNoPixel) {
+    Bitmap window({500, 500}, Red);
+    std::fill_n(&window.At(0, 0), 500 * 100, Pixel());
+    const Shared<Sprite> open = Sprite::FromBitmap(std::move(window));
+    PaintOverlay([&](DrawList& list) {
+        list.AddBox({0, 0, 100, 200}, {.color = Color::Blue});
+        list.AddBox({0, 0, 100, 100}, {.color = Color::Black});
+        list.AddSprite({-200, -250, 500, 500}, *open, Color::White);
+        list.AddBox({0, 0, 60, 60}, {.color = Color::Black.WithAlpha(0.5F)});
+    });
+    const Bitmap picture = CaptureFrame();
+    EXPECT_EQ(At(picture, {50, 151}), Blue);
+    EXPECT_EQ(At(picture, {50, 149}), Red);
+    EXPECT_NEAR(At(picture, {30, 30}).r, 127, 1);
+    EXPECT_EQ(LastFrameStatistics().drawCalls, 3) << "the black box is hidden";
+}
+
+TEST_F(Drawing, ATargetIsDrawnOnlyWhileItShows) {
+    const Ref<Camera> camera = AddCamera();
+    camera->Target = Sprite::CreateRenderTarget({100, 200});
+    const Ref<MeshRenderer> box = AddRedBox({});
+    PaintOverlay([](DrawList&) {});
+    CaptureFrame();
+    CaptureFrame();
+    CaptureFrame();
+    EXPECT_EQ(LastFrameStatistics().drawCalls, 0);
+
+    box->GetNode()->SetPosition({1, 2, 0});
+    PaintOverlay([&](DrawList& list) { list.AddSprite({0, 0, 100, 200}, *camera->Target, Color::White); });
+    const Bitmap picture = CaptureFrame();
+    EXPECT_EQ(At(picture, camera->WorldToScreen({1, 2, 0}).XY()), Red);
+    EXPECT_EQ(At(picture, {50, 100}), Blue);
+}
+
 TEST_F(Drawing, AThousandLikeMeshesAreOneDrawCall) {
     AddCamera();
     for (int i = 0; i < 1000; ++i) {

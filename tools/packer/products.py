@@ -2,6 +2,7 @@
 
 import hashlib
 import os
+import re
 import subprocess
 import tempfile
 from dataclasses import dataclass
@@ -13,6 +14,10 @@ from . import ContentError, collage, floors, scripts
 from .synth import recipes
 
 PICTURE_SCALE = 2
+# A picture this wide is also packed at half the resolution, which is all that a small window needs to decode.
+NARROWEST_WITH_HALF = 400
+HALVES = "halves"
+_WIDTH = re.compile(rb'<svg[^>]*?\swidth="(\d+)')
 
 
 @dataclass(frozen=True)
@@ -61,9 +66,7 @@ def products_of(source, path):
     place = PurePosixPath(path)
     data = source.read_bytes()
     if place.suffix == ".svg":
-        drawing = collage.assemble(source).encode()
-        key = digest(drawing + f"x{PICTURE_SCALE}".encode())
-        return [Product(str(place.with_suffix(".png")), key, partial(_rasterise, source, drawing), costly=True)]
+        return _picture_products(source, place.with_suffix(".png"))
     if place.suffix in recipes.SUFFIXES:
         return [_sound_product(place.parent, recipe) for recipe in recipes.read(source, data.decode())]
     if place.suffix == floors.SUFFIX:
@@ -74,8 +77,19 @@ def products_of(source, path):
     return [Product.of_bytes(path, data)]
 
 
-def _rasterise(source, drawing):
-    result = subprocess.run(["rsvg-convert", f"--zoom={PICTURE_SCALE}"], input=drawing, capture_output=True)
+def _picture_products(source, place):
+    drawing = collage.assemble(source).encode()
+    scales = {str(place): PICTURE_SCALE}
+    if (width := _WIDTH.search(drawing)) and int(width[1]) >= NARROWEST_WITH_HALF and place.parts[0] == "pictures":
+        scales[f"{HALVES}/{place}"] = PICTURE_SCALE // 2
+    return [
+        Product(path, digest(drawing + f"x{scale}".encode()), partial(_rasterise, source, drawing, scale), costly=True)
+        for path, scale in scales.items()
+    ]
+
+
+def _rasterise(source, drawing, scale):
+    result = subprocess.run(["rsvg-convert", f"--zoom={scale}"], input=drawing, capture_output=True)
     if result.returncode != 0:
         raise ContentError(f"{source}: {result.stderr.decode().strip()}")
     return result.stdout

@@ -1,17 +1,19 @@
 #include "engine/assets/content.h"
 
 #include "base/files.h"
+#include "engine/assets/shared_content.h"
 
 #include <algorithm>
 #include <filesystem>
 #include <map>
 #include <mutex>
+#include <optional>
 
 namespace Quor::Content {
 namespace {
 
 std::mutex providedMutex;
-std::map<std::string, std::string, std::less<>> provided;
+std::map<std::string, SharedBytes, std::less<>> provided;
 
 std::string ShippedPath(std::string_view path) {
     return Root() + "/" + std::string(path);
@@ -19,6 +21,19 @@ std::string ShippedPath(std::string_view path) {
 
 bool IsShipped(std::string_view path) {
     return Files::IsSafeRelativePath(path) && Files::Exists(ShippedPath(path));
+}
+
+std::string RequireShipped(std::string_view path) {
+    if (!IsShipped(path)) {
+        throw ContentError("the content has no file \"" + std::string(path) + "\"");
+    }
+    return ShippedPath(path);
+}
+
+std::optional<SharedBytes> FindProvided(std::string_view path) {
+    const std::lock_guard lock(providedMutex);
+    const auto found = provided.find(path);
+    return found != provided.end() ? std::optional(found->second) : std::nullopt;
 }
 
 } // namespace
@@ -34,16 +49,13 @@ bool Exists(std::string_view path) {
 }
 
 std::string Read(std::string_view path) {
-    {
-        const std::lock_guard lock(providedMutex);
-        if (const auto found = provided.find(path); found != provided.end()) {
-            return found->second;
-        }
-    }
-    if (!IsShipped(path)) {
-        throw ContentError("the content has no file \"" + std::string(path) + "\"");
-    }
-    return Files::ReadText(ShippedPath(path));
+    const std::optional<SharedBytes> bytes = FindProvided(path);
+    return bytes ? std::string(bytes->View()) : Files::ReadText(RequireShipped(path));
+}
+
+SharedBytes Map(std::string_view path) {
+    const std::optional<SharedBytes> bytes = FindProvided(path);
+    return bytes ? *bytes : SharedBytes::Map(RequireShipped(path));
 }
 
 std::vector<std::string> List(std::string_view folder) {
@@ -60,6 +72,10 @@ std::vector<std::string> List(std::string_view folder) {
 }
 
 void Provide(std::string path, std::string bytes) {
+    Provide(std::move(path), SharedBytes(std::move(bytes)));
+}
+
+void Provide(std::string path, SharedBytes bytes) {
     const std::lock_guard lock(providedMutex);
     provided[std::move(path)] = std::move(bytes);
 }

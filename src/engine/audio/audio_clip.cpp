@@ -3,6 +3,7 @@
 #include "base/files.h"
 #include "base/log.h"
 #include "engine/assets/content.h"
+#include "engine/assets/shared_content.h"
 
 #include <algorithm>
 #include <bit>
@@ -67,11 +68,15 @@ Shared<AudioClip> AudioClip::Load(const std::string& path) {
         return nullptr;
     }
     const std::string file = Files::NameOf(path);
-    return Decode(Content::Read(path), file.substr(0, file.rfind('.')));
+    return Decode(Content::Map(path), file.substr(0, file.rfind('.')));
 }
 
 Shared<AudioClip> AudioClip::Decode(std::string bytes, std::string name) {
-    MemoryFile source{bytes};
+    return Decode(SharedBytes(std::move(bytes)), std::move(name));
+}
+
+Shared<AudioClip> AudioClip::Decode(const SharedBytes& bytes, std::string name) {
+    MemoryFile source{bytes.View()};
     SF_VIRTUAL_IO access{MemoryFile::Length, MemoryFile::Seek, MemoryFile::Read, nullptr, MemoryFile::Tell};
     SF_INFO info{};
     const std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file(sf_open_virtual(&access, SFM_READ, &info, &source),
@@ -83,11 +88,11 @@ Shared<AudioClip> AudioClip::Decode(std::string bytes, std::string name) {
     auto clip = MakeShared<AudioClip>();
     const std::size_t size = info.frames * info.channels * sizeof(std::int16_t);
     if (HoldsPlainSamples(info) && sf_seek(file.get(), 0, SEEK_SET) == 0) {
-        clip->_samples = std::move(bytes.erase(0, source.Position));
+        clip->_samples = bytes.Part(source.Position);
     } else {
-        clip->_samples = ConvertSamples(*file, info);
+        clip->_samples = SharedBytes(ConvertSamples(*file, info));
     }
-    if (clip->_samples.size() < size) {
+    if (clip->_samples.View().size() < size) {
         return Damaged(name);
     }
     clip->_frameCount = info.frames;

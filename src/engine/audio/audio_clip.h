@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/shared.h"
+#include "base/shared_bytes.h"
 
 #include <cstdint>
 #include <cstring>
@@ -28,19 +29,21 @@ public:
     /// From -1 to 1. A mono clip gives the same for both channels.
     float Sample(std::int64_t frame, int channel) const {
         std::int16_t sample = 0;
-        std::memcpy(&sample, &_samples[sizeof sample * (_isStereo ? 2 * frame + channel : frame)], sizeof sample);
+        std::memcpy(&sample, &_samples.View()[sizeof sample * (_isStereo ? 2 * frame + channel : frame)], sizeof sample);
         return sample / FullScale;
     }
 
 private:
+    static Shared<AudioClip> Decode(const SharedBytes& bytes, std::string name);
+
     static constexpr float FullScale = 32768;
 
     std::string _name;
     int _sampleRate = 0;
     std::int64_t _frameCount = 0;
     bool _isStereo = false;
-    /// 16 bits each. Bytes, so that a plain file's own buffer can serve.
-    std::string _samples;
+    /// 16 bits each. Bytes, so that a plain file's own can serve.
+    SharedBytes _samples;
 };
 
 } // namespace Quor

@@ -15,7 +15,7 @@ constexpr float LargestCorner = 160;
 constexpr float RingWidthStep = 0.5F;
 constexpr float SmallestTile = 4;
 /// In pixels. A fill without a texture costs a software rasteriser a quarter as much, but breaks the batch.
-constexpr float SmallestUntexturedFill = 160 * 160;
+constexpr float SmallestUntexturedFill = 80 * 80;
 /// A quad gains at most one corner from each side of the clip.
 constexpr std::size_t MostCorners = 8;
 
@@ -90,15 +90,27 @@ void DrawList::AddRoundedShape(Rect area, float radius, float ringWidth, float b
     const Cuts rows = CutAxis(outer.y, outer.height, reach.y, reach.y);
     const Cuts partColumns{0, reach.x / side, reach.x / side, 0};
     const Cuts partRows{0, reach.y / side, reach.y / side, 0};
-    for (std::size_t row = 0; row < 3; ++row) {
-        for (std::size_t column = 0; column < 3; ++column) {
-            if (row != 1 || column != 1) {
-                AddQuad(Cell(columns, rows, column, row), corner, Cell(partColumns, partRows, column, row), gradient);
-            }
+    // A side needs the picture only as deep as its edge reaches; further in it is plain, or empty.
+    const float edge = (static_cast<float>(shape.Outset() + shape.blur + 1) + std::ceil(shape.ringWidth)) / scale;
+    const bool hasDeepSides = (reach.y - edge) * outer.width * scale * scale >= SmallestUntexturedFill / 2 ||
+                              (reach.x - edge) * outer.height * scale * scale >= SmallestUntexturedFill / 2;
+    const Vector2 depth = hasDeepSides ? Min(reach, {edge, edge}) : reach;
+    const Cuts sideColumns = CutAxis(outer.x, outer.width, depth.x, depth.x);
+    const Cuts sideRows = CutAxis(outer.y, outer.height, depth.y, depth.y);
+    const Cuts sidePartColumns{0, depth.x / side, depth.x / side, 0};
+    const Cuts sidePartRows{0, depth.y / side, depth.y / side, 0};
+    for (const std::size_t end : {0, 2}) {
+        for (const std::size_t column : {0, 2}) {
+            AddQuad(Cell(columns, rows, column, end), corner, Cell(partColumns, partRows, column, end), gradient);
         }
+        AddQuad(Cell(columns, sideRows, 1, end), corner, Cell(partColumns, sidePartRows, 1, end), gradient);
+        AddQuad(Cell(sideColumns, rows, end, 1), corner, Cell(sidePartColumns, partRows, end, 1), gradient);
     }
     if (ringWidth <= 0) {
-        AddFill(Cell(columns, rows, 1, 1), gradient);
+        AddFill(Cell(columns, sideRows, 1, 1), gradient);
+        for (const std::size_t end : {0, 2}) {
+            AddFill(Cell({sideColumns[1], columns[1], columns[2], sideColumns[2]}, rows, end, 1), gradient);
+        }
     }
 }
 
@@ -261,10 +273,14 @@ void DrawList::AddVertex(Vector3 position, Vector2 uv, Color color) {
 }
 
 void DrawList::CloseFan(std::size_t cornerCount, const std::shared_ptr<Texture>& texture) {
+    IndexFan(_vertices.size() - cornerCount, cornerCount, texture);
+}
+
+void DrawList::IndexFan(std::size_t firstCorner, std::size_t cornerCount, const std::shared_ptr<Texture>& texture) {
     if (_batches.empty() || _batches.back().texture != texture) {
         _batches.push_back({texture, static_cast<std::uint32_t>(_indices.size())});
     }
-    const auto first = static_cast<std::uint32_t>(_vertices.size() - cornerCount);
+    const auto first = static_cast<std::uint32_t>(firstCorner);
     for (std::uint32_t corner = 2; corner < cornerCount; ++corner) {
         _indices.push_back(first);
         _indices.push_back(first + corner - 1);

@@ -109,6 +109,10 @@ public:
     void AddWorldQuad(const std::array<Vector3, 4>& corners, const std::array<Color, 4>& colors,
                       const AtlasRegion& picture);
 
+    /// Cuts away what lies off the screen or behind opaque shapes; true if one of them covers the whole screen. For a
+    /// finished list that is drawn in pixels.
+    bool RemoveHidden(Rect screen);
+
     /// Forgets the shapes and resets the state, but keeps the memory.
     void Clear();
     const std::vector<DrawVertex>& Vertices() const { return _vertices; }
@@ -153,6 +157,9 @@ private:
     void AddFan(std::span<const Corner> corners, const std::shared_ptr<Texture>& texture);
     void AddVertex(Vector3 position, Vector2 uv, Color color);
     void CloseFan(std::size_t cornerCount, const std::shared_ptr<Texture>& texture);
+    void IndexFan(std::size_t firstCorner, std::size_t cornerCount, const std::shared_ptr<Texture>& texture);
+    void KeepUncovered(std::size_t firstCorner, std::size_t cornerCount, const std::shared_ptr<Texture>& texture,
+                       Rect screen, std::vector<Rect>& covers);
     AtlasRegion PictureFor(const Sprite& sprite, Vector2 drawnSize) const;
     bool IsClippedAway(Rect area) const;
     Rect SnappedToPixels(Rect area) const;

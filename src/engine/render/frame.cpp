@@ -51,6 +51,50 @@ Vector2Int Scaled(Vector2Int size, float scale) {
     return {RoundToInt(scaled.x), RoundToInt(scaled.y)};
 }
 
+/// The corners of a box around each instance.
+void AddCorners(const MeshBatch& batch, std::vector<Vector3>& points) {
+    Vector3 reach;
+    for (const MeshVertex& vertex : batch.mesh->vertices) {
+        const Vector3 at = vertex.position;
+        reach = {std::max(reach.x, std::abs(at.x)), std::max(reach.y, std::abs(at.y)), std::max(reach.z, std::abs(at.z))};
+    }
+    for (const MeshInstance& instance : batch.instances) {
+        for (const float x : {-reach.x, reach.x}) {
+            for (const float y : {-reach.y, reach.y}) {
+                points.push_back(instance.basis.Point({x, y, -reach.z}));
+                points.push_back(instance.basis.Point({x, y, reach.z}));
+            }
+        }
+    }
+}
+
+/// The pixels of a target that the canvas may touch.
+Rect DrawnArea(WorldCanvas& canvas, Vector2Int targetSize) {
+    std::vector<Vector3> points;
+    for (const bool translucent : {false, true}) {
+        for (const MeshBatch* batch : canvas.Meshes(translucent)) {
+            AddCorners(*batch, points);
+        }
+    }
+    for (const FlatPass pass : {FlatPass::Ground, FlatPass::Air, FlatPass::OnTop}) {
+        std::ranges::transform(canvas.Flat(pass).Vertices(), std::back_inserter(points), &DrawVertex::position);
+    }
+    const View& view = canvas.GetView();
+    const Rect whole = Rect::FromMinMax(Vector2::Zero, ToVector2(targetSize));
+    const Vector2 toTarget{whole.width / view.pixels.x, whole.height / view.pixels.y};
+    Vector2 low = whole.Max();
+    Vector2 high = whole.Min();
+    for (const Vector3 point : points) {
+        if (view.Depth(point) < view.nearPlane) {
+            return whole;
+        }
+        const Vector2 pixel = Scale(view.ToScreen(point).XY(), toTarget);
+        low = Min(low, pixel);
+        high = Max(high, pixel);
+    }
+    return Rect::FromMinMax(low, high).Expanded(1).Intersection(whole);
+}
+
 /// Draws frames: each camera's world and then its canvases, and at last the overlay canvases.
 class FramePainter {
 public:
@@ -97,7 +141,12 @@ private:
         Atlas::Instance().CompactIfCrowded();
         _renderers = FindEnabled<Renderer>();
         Tint::ApplyAll(_renderers);
-        const std::vector<Camera*> cameras = CamerasInOrder();
+        std::vector<Camera*> cameras = CamerasInOrder();
+        NoteOpaqueTargets(cameras);
+        const bool isScreenCovered = PaintInterface(_overlay, nullptr, screen);
+        std::erase_if(cameras, [&](const Camera* camera) {
+            return camera->Target ? !IsShown(camera->Target->GetTexture()) : isScreenCovered;
+        });
         const auto paintsScreen = [](const Camera* camera) {
             return !camera->Target && camera->Clear == CameraClear::Color;
         };
@@ -108,13 +157,27 @@ private:
         for (const Camera* camera : cameras) {
             const Gl::Target target = camera->Target ? _device.TargetOf(camera->Target->GetTexture()) : screen;
             DrawWorld(*camera, target);
-            DrawInterface(camera, target);
+            PaintInterface(_interface, camera, target);
+            DrawInterface(_interface, target);
         }
-        DrawInterface(nullptr, screen);
+        DrawInterface(_overlay, screen);
+    }
+
+    static void NoteOpaqueTargets(const std::vector<Camera*>& cameras) {
+        for (const Camera* camera : cameras) {
+            if (camera->Target && camera->Clear == CameraClear::Color) {
+                camera->Target->GetTexture()->SetOpaque(camera->Background.a >= 1);
+            }
+        }
+    }
+
+    /// What the world and the cameras' canvases show is known only from the frame before.
+    bool IsShown(const std::shared_ptr<Texture>& target) const {
+        return !_device.IsIdle(target) || std::ranges::count(_overlay.Batches(), target, &DrawBatch::texture) > 0;
     }
 
     void DrawWorld(const Camera& camera, Gl::Target target) {
-        Collect(camera);
+        Collect(camera, target);
         const bool startsPicture = camera.Clear == CameraClear::Color;
         if (!startsPicture && _canvas.IsEmpty()) {
             return;
@@ -134,13 +197,22 @@ private:
             const Gl::Target resolved = _device.Scratch(size, false);
             _device.Copy(std::exchange(drawn, resolved), resolved);
         }
-        if (detours) {
+        if (detours && camera.Target) {
+            // Resolving costs more than drawing, and a figure leaves most of its picture empty.
+            _device.Bind(target);
+            _device.Clear(camera.Background);
+            _device.CopyPart(drawn, target, DrawnArea(_canvas, size));
+        } else if (detours) {
             _device.Copy(drawn, target);
         }
     }
 
-    void Collect(const Camera& camera) {
-        const View view = camera.GetView();
+    void Collect(const Camera& camera, Gl::Target target) {
+        View view = camera.GetView();
+        if (camera.Target) {
+            // It may be drawn smaller than it is, and then needs less detail.
+            view.pixels *= static_cast<float>(target.size.y) / view.pixels.y;
+        }
         _canvas.Begin(view);
         _sorted.clear();
         for (Renderer* renderer : _renderers) {
@@ -180,17 +252,22 @@ private:
         _device.DrawFlat(_canvas.Flat(FlatPass::OnTop), toClip, false);
     }
 
-    void DrawInterface(const Camera* camera, Gl::Target target) {
-        _interface.Clear();
+    /// True when nothing behind it shows.
+    static bool PaintInterface(DrawList& list, const Camera* camera, Gl::Target target) {
+        list.Clear();
         try {
             if (Painter()) {
-                Painter()(_interface, camera);
+                Painter()(list, camera);
             }
         } catch (...) {
             Log::CurrentException("drawing the interface");
         }
+        return list.RemoveHidden(Rect::FromMinMax(Vector2::Zero, ToVector2(target.size)));
+    }
+
+    void DrawInterface(const DrawList& list, Gl::Target target) {
         _device.Bind(target);
-        _device.DrawFlat(_interface, PixelsToClip(target.size), false);
+        _device.DrawFlat(list, PixelsToClip(target.size), false);
     }
 
     Gl::Device _device;
@@ -198,6 +275,7 @@ private:
     SmoothingBudget _smoothing;
     WorldCanvas _canvas;
     DrawList _interface;
+    DrawList _overlay;
     std::vector<Renderer*> _renderers;
     std::vector<SortedRenderer> _sorted;
 };

@@ -4,6 +4,7 @@
 #include "base/files.h"
 #include "base/log.h"
 #include "engine/assets/content.h"
+#include "engine/assets/shared_content.h"
 #include "engine/async/background.h"
 #include "framework/assets/remote_asset_utility.h"
 #include "platform/http/http.h"
@@ -112,28 +113,30 @@ bool AssetBundle::Fetch(const Http::Request& request, const std::string& cachePa
         return true;
     }
     try {
-        const std::string bytes = ReadOrDownload(request, cachePath);
+        EnsureCached(request, cachePath);
         if (goal == Goal::Mounted) {
+            // Mapped anew, since the check has brought all of its own mapping into memory.
+            const SharedBytes bytes = SharedBytes::Map(cachePath);
             for (const Member& member : _members) {
-                Content::Provide(member.Path, bytes.substr(member.Offset, member.Size));
+                Content::Provide(member.Path, bytes.Part(member.Offset, member.Size));
             }
             _isMounted = true;
         }
         return true;
-    } catch (const std::runtime_error& error) {
+    } catch (const std::exception& error) {
         Log::Warning("The bundle \"" + _name + "\" could not be fetched: " + error.what());
         return false;
     }
 }
 
-std::string AssetBundle::ReadOrDownload(const Http::Request& request, const std::string& cachePath) const {
+void AssetBundle::EnsureCached(const Http::Request& request, const std::string& cachePath) const {
     if (Files::Exists(cachePath)) {
-        if (std::string cached = Files::ReadText(cachePath); IsIntact(cached)) {
-            return cached;
+        if (IsIntact(SharedBytes::Map(cachePath).View())) {
+            return;
         }
         Files::Delete(cachePath);
     }
-    Http::Response response = Http::SendBlocking(request);
+    const Http::Response response = Http::SendBlocking(request);
     if (response.Failed()) {
         throw ContentError(response.Error);
     }
@@ -141,10 +144,9 @@ std::string AssetBundle::ReadOrDownload(const Http::Request& request, const std:
         throw ContentError("it does not match the catalogue's hash");
     }
     Store(cachePath, response.Body);
-    return std::move(response.Body);
 }
 
-bool AssetBundle::IsIntact(const std::string& bytes) const {
+bool AssetBundle::IsIntact(std::string_view bytes) const {
     return std::ssize(bytes) == _size && Crypto::Sha256Hex(bytes) == _hash;
 }
 

@@ -57,8 +57,8 @@ private:
 
     // These three run on any thread.
     bool Fetch(const Http::Request& request, const std::string& cachePath, Goal goal);
-    std::string ReadOrDownload(const Http::Request& request, const std::string& cachePath) const;
-    bool IsIntact(const std::string& bytes) const;
+    void EnsureCached(const Http::Request& request, const std::string& cachePath) const;
+    bool IsIntact(std::string_view bytes) const;
 
     const std::string _name;
     const std::string _hash;

@@ -1,5 +1,6 @@
 #include "engine/render/gl/device.h"
 
+#include <algorithm>
 #include <cstddef>
 #include <utility>
 
@@ -43,11 +44,24 @@ bool IsSoftwareRasteriser() {
     return renderer.find("llvmpipe") != std::string_view::npos || renderer.find("softpipe") != std::string_view::npos;
 }
 
+bool AnyVertex(const DrawList& list, const DrawBatch& batch, const auto& holds) {
+    return std::ranges::any_of(std::span(list.Indices()).subspan(batch.firstIndex, batch.indexCount),
+                               [&](std::uint32_t index) { return holds(list.Vertices()[index]); });
+}
+
+bool IsOpaque(const DrawList& list, const DrawBatch& batch) {
+    constexpr float WholePicture = 0.9999F;
+    const Rect core = batch.texture ? batch.texture->OpaqueCore() : Rect{0, 0, 1, 1};
+    return core.width * core.height > WholePicture &&
+           !AnyVertex(list, batch, [](const DrawVertex& vertex) { return vertex.color.a < UINT8_MAX; });
+}
+
 } // namespace
 
 Device::Device()
     : _plainFlatProgram(Shaders::FlatVertex, Shaders::PlainFlatFragment),
       _texturedFlatProgram(Shaders::FlatVertex, Shaders::TexturedFlatFragment),
+      _greyingFlatProgram(Shaders::FlatVertex, Shaders::GreyingFlatFragment),
       _plainMeshProgram(Shaders::MeshVertex, Shaders::PlainMeshFragment),
       _texturedMeshProgram(Shaders::MeshVertex, Shaders::TexturedMeshFragment), _isSoftware(IsSoftwareRasteriser()) {
     Configure(_clampingSampler, GL_LINEAR, GL_CLAMP_TO_EDGE);
@@ -68,6 +82,9 @@ Device::Device()
 void Device::BeginFrame() {
     _statistics = {};
     std::erase_if(_textures, [](const auto& entry) { return entry.first.expired(); });
+    for (auto& [texture, stored] : _textures) {
+        ++stored.idleFrames;
+    }
     for (auto& [key, scratch] : _scratch) {
         ++scratch.idleFrames;
     }
@@ -80,6 +97,11 @@ Target Device::TargetOf(const std::shared_ptr<Texture>& renderTarget) {
         surface.emplace(size, 0);
     }
     return Target::Of(*surface);
+}
+
+bool Device::IsIdle(const std::shared_ptr<Texture>& renderTarget) const {
+    const auto stored = _textures.find(renderTarget);
+    return stored != _textures.end() && stored->second.idleFrames > 1;
 }
 
 Target Device::Scratch(Vector2Int size, bool multisampled) {
@@ -107,6 +129,15 @@ void Device::Copy(Target from, Target to) {
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.framebuffer);
     glBlitFramebuffer(0, 0, from.size.x, from.size.y, 0, 0, to.size.x, to.size.y, GL_COLOR_BUFFER_BIT,
                       from.size == to.size ? GL_NEAREST : GL_LINEAR);
+    Bind(to);
+}
+
+void Device::CopyPart(Target from, Target to, Rect area) {
+    const Vector2Int low{FloorToInt(area.x), FloorToInt(area.y)};
+    const Vector2Int high{CeilToInt(area.Max().x), CeilToInt(area.Max().y)};
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from.framebuffer);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.framebuffer);
+    glBlitFramebuffer(low.x, low.y, high.x, high.y, low.x, low.y, high.x, high.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     Bind(to);
 }
 
@@ -165,8 +196,7 @@ void Device::DrawFlat(const DrawList& list, const Matrix& toClip, bool depthTest
     Switch(GL_DEPTH_TEST, depthTested);
     glDepthMask(GL_FALSE);
     glDisable(GL_CULL_FACE);
-    glEnable(GL_BLEND);
-    for (const Program* program : {&_plainFlatProgram, &_texturedFlatProgram}) {
+    for (const Program* program : {&_plainFlatProgram, &_texturedFlatProgram, &_greyingFlatProgram}) {
         program->Use();
         SetUniform(*program, "toClip", toClip);
     }
@@ -175,7 +205,9 @@ void Device::DrawFlat(const DrawList& list, const Matrix& toClip, bool depthTest
     Upload(GL_ARRAY_BUFFER, _flatVertices, list.Vertices(), GL_STREAM_DRAW);
     Upload(GL_ELEMENT_ARRAY_BUFFER, _flatIndices, list.Indices(), GL_STREAM_DRAW);
     for (const DrawBatch& batch : list.Batches()) {
-        (batch.texture ? _texturedFlatProgram : _plainFlatProgram).Use();
+        const bool hasGrey = AnyVertex(list, batch, [](const DrawVertex& vertex) { return vertex.grey > 0; });
+        (!batch.texture ? _plainFlatProgram : hasGrey ? _greyingFlatProgram : _texturedFlatProgram).Use();
+        Switch(GL_BLEND, depthTested || !IsOpaque(list, batch));
         if (batch.texture) {
             BindTexture(batch.texture);
         }
@@ -187,6 +219,7 @@ void Device::DrawFlat(const DrawList& list, const Matrix& toClip, bool depthTest
 
 Device::StoredTexture& Device::BindTexture(const std::shared_ptr<Texture>& texture) {
     StoredTexture& stored = _textures[texture];
+    stored.idleFrames = 0;
     const Vector2Int size = texture->Size();
     if (texture->IsRenderTarget()) {
         if (!stored.surface) {
@@ -204,6 +237,7 @@ Device::StoredTexture& Device::BindTexture(const std::shared_ptr<Texture>& textu
     if (changed.count > 0) {
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, changed.first, size.x, changed.count, GL_RGBA, GL_UNSIGNED_BYTE,
                         &texture->Pixels().At(0, changed.first));
+        texture->ReleasePixels();
     }
     return stored;
 }

@@ -30,6 +30,8 @@ public:
     bool IsSoftware() const { return _isSoftware; }
 
     Target TargetOf(const std::shared_ptr<Texture>& renderTarget);
+    /// Whether a render target has a picture that the last frame did not show.
+    bool IsIdle(const std::shared_ptr<Texture>& renderTarget) const;
     /// A surface to draw on for the moment, which may be handed out again by the next call.
     Target Scratch(Vector2Int size, bool multisampled);
     void Bind(Target target);
@@ -37,6 +39,8 @@ public:
     void Clear(std::optional<Color> color);
     /// Stretches or resolves one target over another, which is left bound.
     void Copy(Target from, Target to);
+    /// Resolves only the pixels in an area, counted from the bottom left corner.
+    void CopyPart(Target from, Target to, Rect area);
     /// Copies one target, unscaled, into the middle of a wider one.
     void CopyToMiddle(Target from, Target to);
     Bitmap Read(Target target);
@@ -54,6 +58,7 @@ private:
         std::optional<Surface> surface;
         bool isUploaded = false;
         bool hasMipmaps = false;
+        int idleFrames = 0;
     };
 
     /// The card's copy of a mesh.
@@ -78,6 +83,7 @@ private:
 
     Program _plainFlatProgram;
     Program _texturedFlatProgram;
+    Program _greyingFlatProgram;
     Program _plainMeshProgram;
     Program _texturedMeshProgram;
     VertexArray _flatArray;

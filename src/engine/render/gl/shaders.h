@@ -35,6 +35,17 @@ inline constexpr const char* TexturedFlatFragment = R"(
 uniform sampler2D picture;
 centroid in vec2 vUv;
 in vec4 vColor;
+out vec4 result;
+
+void main() {
+    result = texture(picture, vUv) * vColor;
+}
+)";
+
+inline constexpr const char* GreyingFlatFragment = R"(
+uniform sampler2D picture;
+centroid in vec2 vUv;
+in vec4 vColor;
 flat in float vGrey;
 out vec4 result;
 

@@ -5,11 +5,14 @@
 #include "base/log.h"
 #include "engine/assets/content.h"
 #include "engine/render/pictures/texture.h"
+#include "engine/render/screen.h"
 
 namespace Quor {
 namespace {
 
 constexpr float PackedPixelsPerUnit = 2;
+/// In pixels: about one to an interface unit.
+constexpr int WidestScreenForHalves = 780;
 constexpr std::string_view Extension = ".png";
 
 /// A name is looked for among the pictures first, and then taken as a path in the content.
@@ -17,6 +20,28 @@ std::string PathOf(std::string_view name) {
     const std::string file = std::string(name) + std::string(name.ends_with(Extension) ? "" : Extension);
     const std::string picture = "pictures/" + file;
     return Content::Exists(picture) ? picture : file;
+}
+
+/// The packer's smaller copy of a wide picture, if it has made one and the screen is too small to need more.
+std::shared_ptr<Texture> LoadHalf(const std::string& path) {
+    const std::string halfPath = "halves/" + path;
+    if (Screen::Size().x > WidestScreenForHalves || !Content::Exists(halfPath)) {
+        return nullptr;
+    }
+    const Shared<Sprite> half = Sprite::Decode(Content::Read(halfPath), halfPath);
+    return half ? half->GetTexture() : nullptr;
+}
+
+Shared<Sprite> MakeSprite(std::string bytes, std::string_view name, float pixelsPerUnit, std::shared_ptr<Texture> half) {
+    const std::optional<Vector2Int> pixels = Bitmap::DecodeSize(bytes);
+    if (!pixels) {
+        Log::Error("The picture " + std::string(name) + " is damaged");
+        return nullptr;
+    }
+    auto texture = std::make_shared<Texture>(*pixels, std::move(bytes), std::string(name), std::move(half));
+    const Shared<Sprite> sprite = MakeShared<Sprite>(std::move(texture), ToVector2(*pixels) / pixelsPerUnit);
+    sprite->name = name;
+    return sprite;
 }
 
 } // namespace
@@ -35,7 +60,7 @@ Shared<Sprite> Sprite::Load(std::string_view name) {
     if (std::shared_ptr<Sprite> sprite = entry.lock()) {
         return Shared<Sprite>(std::move(sprite));
     }
-    const Shared<Sprite> sprite = Decode(Content::Read(path), name, PackedPixelsPerUnit);
+    const Shared<Sprite> sprite = MakeSprite(Content::Read(path), name, PackedPixelsPerUnit, LoadHalf(path));
     entry = sprite.Pointer();
     return sprite;
 }
@@ -45,15 +70,7 @@ bool Sprite::Exists(std::string_view name) {
 }
 
 Shared<Sprite> Sprite::Decode(std::string bytes, std::string_view name, float pixelsPerUnit) {
-    const std::optional<Vector2Int> pixels = Bitmap::DecodeSize(bytes);
-    if (!pixels) {
-        Log::Error("The picture " + std::string(name) + " is damaged");
-        return nullptr;
-    }
-    auto texture = std::make_shared<Texture>(*pixels, std::move(bytes), std::string(name));
-    const Shared<Sprite> sprite = MakeShared<Sprite>(std::move(texture), ToVector2(*pixels) / pixelsPerUnit);
-    sprite->name = name;
-    return sprite;
+    return MakeSprite(std::move(bytes), name, pixelsPerUnit, nullptr);
 }
 
 Shared<Sprite> Sprite::FromBitmap(Bitmap bitmap) {

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/math/rect.h"
 #include "engine/render/pictures/bitmap.h"
 
 namespace Quor {
@@ -32,14 +33,17 @@ public:
     explicit Texture(Bitmap pixels);
     /// Has only its top rows so far, and gains the others as they are changed.
     Texture(Vector2Int size, Bitmap topRows);
-    /// Keeps a picture file, to decode it when it is first drawn. A large one is begun at once, on another thread.
-    Texture(Vector2Int size, std::string encoded, std::string name);
+    /// Keeps a picture file, to decode it when it is first drawn. A large one is begun at once, on another thread,
+    /// unless it comes with a `half` of its resolution that is expected to do.
+    Texture(Vector2Int size, std::string encoded, std::string name, std::shared_ptr<Texture> half = nullptr);
     /// A render target, whose pixels exist only on the graphics device.
     explicit Texture(Vector2Int size);
 
     Vector2Int Size() const { return _size; }
     bool IsRenderTarget() const { return _isRenderTarget; }
     const Bitmap& Pixels();
+    /// Frees the pixels of a picture file, which is decoded again if they are wanted.
+    void ReleasePixels();
 
     /// Gives the pixels for writing, and notes the rows for `TakeChangedRows`.
     Bitmap& Change(RowRange rows);
@@ -50,6 +54,11 @@ public:
     /// For a render target: as much of its size as the largest use since the last call needed; all if there was none.
     Vector2Int TakeNeededSize();
 
+    /// A large part through which nothing shows, in texture coordinates; empty if none is known.
+    Rect OpaqueCore();
+    /// For a render target, whose pixels cannot be looked at.
+    void SetOpaque(bool isOpaque) { _opaqueCore = isOpaque ? Rect{0, 0, 1, 1} : Rect(); }
+
 private:
     void Decode();
     Texture& Half();
@@ -58,9 +67,11 @@ private:
     bool _isRenderTarget = false;
     float _neededShare = 0;
     std::function<std::optional<Bitmap>()> _decode;
+    std::shared_ptr<const std::string> _encoded;
     std::string _name;
     Bitmap _pixels;
     RowRange _changedRows;
+    std::optional<Rect> _opaqueCore;
     std::shared_ptr<Texture> _half;
     /// Where the atlas has a copy, until it starts afresh.
     std::weak_ptr<Texture> _atlasPage;
