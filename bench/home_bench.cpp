@@ -95,7 +95,7 @@ void OpenGrids() {
 void IntoBattleAndBack() {
     Do({"tap Row/startButton"});
     for (int look = 0; look < 100 && !IsTappable("pauseButton"); ++look) {
-        for (const char* answer : {"positiveButton", "skipView", "detailBackgroundButton"}) {
+        for (const char* answer : {"okButton", "positiveButton", "skipView", "detailBackgroundButton"}) {
             if (IsTappable(answer)) {
                 Do({fmt::format("tap {}", answer)});
             }
@@ -117,8 +117,8 @@ void Visit(std::initializer_list<const char*> taps) {
         Do({fmt::format("tap {}", name)});
     }
     Do({"frames 20"});
-    for (int escape = 0; escape < 8 && !IsTappable("footer/homeButton"); ++escape) {
-        Do({"key back", "frames 20"});
+    for (int escape = 0; escape < 100 && !IsTappable("footer/homeButton"); ++escape) {
+        Do({"key back", "frames 12"});
     }
     Do({"tap footer/homeButton"});
 }

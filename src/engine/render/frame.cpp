@@ -139,13 +139,15 @@ private:
     void Draw(Gl::Target screen) {
         _device.BeginFrame();
         Atlas::Instance().CompactIfCrowded();
-        _renderers = FindEnabled<Renderer>();
+        const std::size_t renderersBefore = std::exchange(_renderers, FindEnabled<Renderer>()).size();
         Tint::ApplyAll(_renderers);
         std::vector<Camera*> cameras = CamerasInOrder();
         NoteOpaqueTargets(cameras);
         const bool isScreenCovered = PaintInterface(_overlay, nullptr, screen);
+        // The first drawing of anything is slow, and best done while a fade hides it.
+        const bool skipsWorld = isScreenCovered && _renderers.size() <= renderersBefore;
         std::erase_if(cameras, [&](const Camera* camera) {
-            return camera->Target ? !IsShown(camera->Target->GetTexture()) : isScreenCovered;
+            return camera->Target ? !IsShown(camera->Target->GetTexture()) : skipsWorld;
         });
         const auto paintsScreen = [](const Camera* camera) {
             return !camera->Target && camera->Clear == CameraClear::Color;
@@ -253,7 +255,7 @@ private:
     }
 
     /// True when nothing behind it shows.
-    static bool PaintInterface(DrawList& list, const Camera* camera, Gl::Target target) {
+    bool PaintInterface(DrawList& list, const Camera* camera, Gl::Target target) {
         list.Clear();
         try {
             if (Painter()) {
@@ -262,6 +264,7 @@ private:
         } catch (...) {
             Log::CurrentException("drawing the interface");
         }
+        _device.UploadNewPictures(list);
         return list.RemoveHidden(Rect::FromMinMax(Vector2::Zero, ToVector2(target.size)));
     }
 

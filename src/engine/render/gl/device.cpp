@@ -158,6 +158,14 @@ Bitmap Device::Read(Target target) {
     return picture;
 }
 
+void Device::UploadNewPictures(const DrawList& list) {
+    for (const DrawBatch& batch : list.Batches()) {
+        if (batch.texture && !batch.texture->IsRenderTarget() && !_textures.contains(batch.texture)) {
+            BindTexture(batch.texture);
+        }
+    }
+}
+
 void Device::SetScene(const View& view, const Lighting& lighting) {
     for (const Program* program : {&_plainMeshProgram, &_texturedMeshProgram}) {
         program->Use();

@@ -47,6 +47,7 @@ public:
     /// Waits until everything has been drawn.
     void Finish() { glFinish(); }
 
+    void UploadNewPictures(const DrawList& list);
     void SetScene(const View& view, const Lighting& lighting);
     void DrawMeshes(std::span<const MeshBatch* const> batches, bool translucent);
     void DrawFlat(const DrawList& list, const Matrix& toClip, bool depthTested);

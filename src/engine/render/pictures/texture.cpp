@@ -74,6 +74,7 @@ const Bitmap& Texture::Pixels() {
 
 void Texture::ReleasePixels() {
     if (_encoded && !_decode) {
+        OpaqueCore(); // Found now, while there are pixels to look at.
         _pixels = {};
         _decode = BeginDecoding(_encoded, std::launch::deferred);
     }
