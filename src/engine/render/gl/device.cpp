@@ -18,7 +18,7 @@ constexpr GLuint FirstInstanceAttribute = 3;
 
 void Configure(GLuint sampler, GLint minification, GLint wrap) {
     glSamplerParameteri(sampler, GL_TEXTURE_MIN_FILTER, minification);
-    glSamplerParameteri(sampler, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glSamplerParameteri(sampler, GL_TEXTURE_MAG_FILTER, minification == GL_NEAREST ? GL_NEAREST : GL_LINEAR);
     glSamplerParameteri(sampler, GL_TEXTURE_WRAP_S, wrap);
     glSamplerParameteri(sampler, GL_TEXTURE_WRAP_T, wrap);
 }
@@ -49,6 +49,14 @@ bool AnyVertex(const DrawList& list, const DrawBatch& batch, const auto& holds) 
                                [&](std::uint32_t index) { return holds(list.Vertices()[index]); });
 }
 
+/// Such as a stage's picture, which then needs no filtering.
+bool IsPixelForPixel(const DrawList& list, const DrawBatch& batch, Vector2Int textureSize) {
+    constexpr float Tolerance = 0.25F;
+    return !AnyVertex(list, batch, [&](const DrawVertex& vertex) {
+        return Distance(vertex.position.XY(), Scale(vertex.uv, ToVector2(textureSize))) > Tolerance;
+    });
+}
+
 bool IsOpaque(const DrawList& list, const DrawBatch& batch) {
     constexpr float WholePicture = 0.9999F;
     const Rect core = batch.texture ? batch.texture->OpaqueCore() : Rect{0, 0, 1, 1};
@@ -66,6 +74,7 @@ Device::Device()
       _texturedMeshProgram(Shaders::MeshVertex, Shaders::TexturedMeshFragment), _isSoftware(IsSoftwareRasteriser()) {
     Configure(_clampingSampler, GL_LINEAR, GL_CLAMP_TO_EDGE);
     Configure(_repeatingSampler, GL_LINEAR_MIPMAP_NEAREST, GL_REPEAT);
+    Configure(_exactSampler, GL_NEAREST, GL_CLAMP_TO_EDGE);
     glBindVertexArray(_flatArray);
     glBindBuffer(GL_ARRAY_BUFFER, _flatVertices);
     DescribeAttributes(0, sizeof(DrawVertex), 0,
@@ -208,7 +217,6 @@ void Device::DrawFlat(const DrawList& list, const Matrix& toClip, bool depthTest
         program->Use();
         SetUniform(*program, "toClip", toClip);
     }
-    glBindSampler(0, _clampingSampler);
     glBindVertexArray(_flatArray);
     Upload(GL_ARRAY_BUFFER, _flatVertices, list.Vertices(), GL_STREAM_DRAW);
     Upload(GL_ELEMENT_ARRAY_BUFFER, _flatIndices, list.Indices(), GL_STREAM_DRAW);
@@ -217,7 +225,8 @@ void Device::DrawFlat(const DrawList& list, const Matrix& toClip, bool depthTest
         (!batch.texture ? _plainFlatProgram : hasGrey ? _greyingFlatProgram : _texturedFlatProgram).Use();
         Switch(GL_BLEND, depthTested || !IsOpaque(list, batch));
         if (batch.texture) {
-            BindTexture(batch.texture);
+            const std::optional<Surface>& surface = BindTexture(batch.texture).surface;
+            glBindSampler(0, surface && IsPixelForPixel(list, batch, surface->size) ? _exactSampler : _clampingSampler);
         }
         glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.indexCount), GL_UNSIGNED_INT,
                        reinterpret_cast<const void*>(batch.firstIndex * sizeof(std::uint32_t)));

@@ -93,6 +93,7 @@ private:
     Buffer _instances;
     Sampler _clampingSampler;
     Sampler _repeatingSampler;
+    Sampler _exactSampler;
     std::map<std::weak_ptr<Texture>, StoredTexture, std::owner_less<>> _textures;
     std::map<const Mesh*, StoredMesh> _meshes;
     std::map<std::tuple<int, int, bool>, ScratchSurface> _scratch;
