@@ -43,7 +43,8 @@ bool IsBehindFade() {
 } // namespace
 
 FrameMeter::FrameMeter(benchmark::State& state, Clock clock)
-    : _state(state), _clock(clock), _frameStart(NowMilliseconds(clock)), _processorStart(NowMilliseconds(Clock::Process)) {
+    : _state(state), _clock(clock), _frameStart(NowMilliseconds(clock)),
+      _processorStart(NowMilliseconds(Clock::Process)) {
     running = this;
 }
 

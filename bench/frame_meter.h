@@ -11,7 +11,11 @@ namespace Quor {
 class FrameMeter {
 public:
     /// The thread's own time does not count what else the machine is doing, nor the threads that draw.
-    enum class Clock : clockid_t { Wall = CLOCK_MONOTONIC, Thread = CLOCK_THREAD_CPUTIME_ID, Process = CLOCK_PROCESS_CPUTIME_ID };
+    enum class Clock : clockid_t {
+        Wall = CLOCK_MONOTONIC,
+        Thread = CLOCK_THREAD_CPUTIME_ID,
+        Process = CLOCK_PROCESS_CPUTIME_ID
+    };
 
     explicit FrameMeter(benchmark::State& state, Clock clock = Clock::Wall);
     ~FrameMeter();

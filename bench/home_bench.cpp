@@ -124,12 +124,14 @@ void Visit(std::initializer_list<const char*> taps) {
 }
 
 void VisitEveryScreen() {
-    for (const char* button : {"selectChapterButton", "header/actionPointButton", "dailypackButton", "achievementButton",
-                               "seasonMerit", "seasonButton", "seasonPassItemView", "purchaseBonusCampaignButton",
-                               "timeBonusButton", "newsButton", "mailButton", "footer/abilityButton"}) {
+    for (const char* button :
+         {"selectChapterButton", "header/actionPointButton", "dailypackButton", "achievementButton", "seasonMerit",
+          "seasonButton", "seasonPassItemView", "purchaseBonusCampaignButton", "timeBonusButton", "newsButton",
+          "mailButton", "footer/abilityButton"}) {
         Visit({button});
     }
-    for (const char* entry : {"loginBonusButton", "veyrCrystalButton", "helpButton", "accountButton", "settingButton"}) {
+    for (const char* entry :
+         {"loginBonusButton", "veyrCrystalButton", "helpButton", "accountButton", "settingButton"}) {
         Visit({"menuButton", entry});
     }
     Visit({"menuButton", "comicButton", "listItem"});
@@ -152,16 +154,22 @@ void VisitEveryScreen() {
 constexpr auto Hoarder = PlayedGame::Player::Hoarder;
 
 [[maybe_unused]] const bool AreAdded[] = {
-    AddCase("window/tab/shop", [] { OpenTab("shop"); }, ScrollSlowly),
-    AddCase("window/tab/gear", [] { OpenTab("equip"); }, ScrollSlowly),
+    AddCase(
+        "window/tab/shop", [] { OpenTab("shop"); }, ScrollSlowly),
+    AddCase(
+        "window/tab/gear", [] { OpenTab("equip"); }, ScrollSlowly),
     AddCase("window/tab/home", Nothing, ScrollSlowly),
-    AddCase("window/tab/abilities", [] { OpenTab("ability"); }, ScrollSlowly),
-    AddCase("window/tab/events", [] { OpenTab("event"); }, ScrollSlowly),
+    AddCase(
+        "window/tab/abilities", [] { OpenTab("ability"); }, ScrollSlowly),
+    AddCase(
+        "window/tab/events", [] { OpenTab("event"); }, ScrollSlowly),
     AddCase("window/story", OpenStory, ReadStory),
     AddCase("window/ten_draw", AskForTenDraw, WatchTenDraw),
     AddCase("window/hoard/open", Nothing, OpenGrids, Hoarder),
-    AddCase("window/hoard/gear", [] { OpenTab("equip"); }, BrowseGear, Hoarder),
-    AddCase("window/hoard/mails", OpenMails, [] { Scroll(3); }, Hoarder),
+    AddCase(
+        "window/hoard/gear", [] { OpenTab("equip"); }, BrowseGear, Hoarder),
+    AddCase(
+        "window/hoard/mails", OpenMails, [] { Scroll(3); }, Hoarder),
     AddCase("window/scenes", Nothing, ChangeScenes),
     AddCase("window/every_screen", Nothing, VisitEveryScreen),
 };

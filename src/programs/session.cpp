@@ -29,11 +29,12 @@ Session::Session(LaunchOptions options) : _options(std::move(options)) {
     ClaimDataFolder();
     Random::Seed(_options.Seed ? *_options.Seed : std::random_device()());
     if (_options.ProfileFile.empty()) {
-        _server = std::make_unique<LocalServer::Host>(LocalServer::Options{.DataFolder = DataFolder() + "/server",
-.ContentFolder = _options.ServerContentFolder,
-                                                                           .Seed = _options.Seed,
-                                                                           .ScenarioFile = _options.ScenarioFile,
-                                                                           .SettlesAccounts = _options.IsSettled});
+        _server =
+            std::make_unique<LocalServer::Host>(LocalServer::Options{.DataFolder = DataFolder() + "/server",
+                                                                     .ContentFolder = _options.ServerContentFolder,
+                                                                     .Seed = _options.Seed,
+                                                                     .ScenarioFile = _options.ScenarioFile,
+                                                                     .SettlesAccounts = _options.IsSettled});
     }
 }
 

@@ -29,7 +29,8 @@ public:
     /// From -1 to 1. A mono clip gives the same for both channels.
     float Sample(std::int64_t frame, int channel) const {
         std::int16_t sample = 0;
-        std::memcpy(&sample, &_samples.View()[sizeof sample * (_isStereo ? 2 * frame + channel : frame)], sizeof sample);
+        std::memcpy(&sample, &_samples.View()[sizeof sample * (_isStereo ? 2 * frame + channel : frame)],
+                    sizeof sample);
         return sample / FullScale;
     }
 

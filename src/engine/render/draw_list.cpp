@@ -15,7 +15,9 @@ constexpr float LargestCorner = 160;
 constexpr float RingWidthStep = 0.5F;
 constexpr float SmallestTile = 4;
 /// In pixels. A fill without a texture costs a software rasteriser a quarter as much, but breaks the batch.
-constexpr float SmallestUntexturedFill = 80 * 80;
+constexpr float SmallestUntexturedFill = 180 * 180;
+/// In pixels: what shallower sides must spare to be worth their extra triangles.
+constexpr float SmallestSaving = 32 * 32;
 /// A quad gains at most one corner from each side of the clip.
 constexpr std::size_t MostCorners = 8;
 
@@ -92,8 +94,8 @@ void DrawList::AddRoundedShape(Rect area, float radius, float ringWidth, float b
     const Cuts partRows{0, reach.y / side, reach.y / side, 0};
     // A side needs the picture only as deep as its edge reaches; further in it is plain, or empty.
     const float edge = (static_cast<float>(shape.Outset() + shape.blur + 1) + std::ceil(shape.ringWidth)) / scale;
-    const bool hasDeepSides = (reach.y - edge) * outer.width * scale * scale >= SmallestUntexturedFill / 2 ||
-                              (reach.x - edge) * outer.height * scale * scale >= SmallestUntexturedFill / 2;
+    const bool hasDeepSides = (reach.y - edge) * outer.width * scale * scale >= SmallestSaving ||
+                              (reach.x - edge) * outer.height * scale * scale >= SmallestSaving;
     const Vector2 depth = hasDeepSides ? Min(reach, {edge, edge}) : reach;
     const Cuts sideColumns = CutAxis(outer.x, outer.width, depth.x, depth.x);
     const Cuts sideRows = CutAxis(outer.y, outer.height, depth.y, depth.y);

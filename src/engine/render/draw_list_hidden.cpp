@@ -115,10 +115,9 @@ void ForEachUncovered(Rect area, std::span<const Rect> covers, const auto& keep)
     }
     const Vector2 low = Max(area.Min(), cover->Min());
     const Vector2 high = Min(area.Max(), cover->Max());
-    for (const Rect piece : {Rect::FromMinMax(area.Min(), {area.Max().x, low.y}),
-                             Rect::FromMinMax({area.x, low.y}, {low.x, high.y}),
-                             Rect::FromMinMax({high.x, low.y}, {area.Max().x, high.y}),
-                             Rect::FromMinMax({area.x, high.y}, area.Max())}) {
+    for (const Rect piece :
+         {Rect::FromMinMax(area.Min(), {area.Max().x, low.y}), Rect::FromMinMax({area.x, low.y}, {low.x, high.y}),
+          Rect::FromMinMax({high.x, low.y}, {area.Max().x, high.y}), Rect::FromMinMax({area.x, high.y}, area.Max())}) {
         ForEachUncovered(piece, std::span(cover + 1, covers.end()), keep);
     }
 }

@@ -56,7 +56,8 @@ void AddCorners(const MeshBatch& batch, std::vector<Vector3>& points) {
     Vector3 reach;
     for (const MeshVertex& vertex : batch.mesh->vertices) {
         const Vector3 at = vertex.position;
-        reach = {std::max(reach.x, std::abs(at.x)), std::max(reach.y, std::abs(at.y)), std::max(reach.z, std::abs(at.z))};
+        reach = {std::max(reach.x, std::abs(at.x)), std::max(reach.y, std::abs(at.y)),
+                 std::max(reach.z, std::abs(at.z))};
     }
     for (const MeshInstance& instance : batch.instances) {
         for (const float x : {-reach.x, reach.x}) {

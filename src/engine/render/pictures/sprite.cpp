@@ -32,7 +32,8 @@ std::shared_ptr<Texture> LoadHalf(const std::string& path) {
     return half ? half->GetTexture() : nullptr;
 }
 
-Shared<Sprite> MakeSprite(std::string bytes, std::string_view name, float pixelsPerUnit, std::shared_ptr<Texture> half) {
+Shared<Sprite> MakeSprite(std::string bytes, std::string_view name, float pixelsPerUnit,
+                          std::shared_ptr<Texture> half) {
     const std::optional<Vector2Int> pixels = Bitmap::DecodeSize(bytes);
     if (!pixels) {
         Log::Error("The picture " + std::string(name) + " is damaged");

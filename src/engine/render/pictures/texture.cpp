@@ -58,9 +58,11 @@ Texture::Texture(Bitmap pixels) : _size(pixels.Size()), _pixels(std::move(pixels
 
 Texture::Texture(Vector2Int size, Bitmap topRows) : _size(size), _pixels(std::move(topRows)), _opaqueCore(Rect()) {}
 
-Texture::Texture(Vector2Int size, std::string encoded, std::string name, std::shared_ptr<Texture> half) : _size(size), _name(std::move(name)), _half(std::move(half)) {
+Texture::Texture(Vector2Int size, std::string encoded, std::string name, std::shared_ptr<Texture> half)
+    : _size(size), _name(std::move(name)), _half(std::move(half)) {
     _encoded = std::make_shared<const std::string>(std::move(encoded));
-    _decode = BeginDecoding(_encoded, size.x * size.y >= SlowToDecode && !_half ? std::launch::async : std::launch::deferred);
+    _decode =
+        BeginDecoding(_encoded, size.x * size.y >= SlowToDecode && !_half ? std::launch::async : std::launch::deferred);
 }
 
 Texture::Texture(Vector2Int size) : _size(size), _isRenderTarget(true), _opaqueCore(Rect()) {}
