@@ -66,8 +66,10 @@ def faults_of(name, lines):
     upward = [(number, found[1]) for number, found in includes if not may_include(folder, found[2])]
     if name not in EXCEPTIONS:
         for number, header in upward:
-            yield number, (f"{header} is beyond the reach of {folder}. Move what is needed down, or put the call in a "
-                           "short source file that tools/check_floors.py lists")
+            yield number, (
+                f"{header} is beyond the reach of {folder}. Move what is needed down, or put the call in a "
+                "short source file that tools/check_floors.py lists"
+            )
     elif not upward:
         yield 1, "includes nothing from above: take it off the list in tools/check_floors.py"
     elif len(lines) > MOST_LINES:

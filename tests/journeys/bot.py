@@ -69,7 +69,9 @@ class Bot:
             skip_story(self.game)
             return True
         cards = [card for card in SKILL_CARDS if card in tappable]
-        answers = [self._chance.choice(cards)] if cards else [name for name in ANSWERS + VISITOR_ANSWERS if name in tappable]
+        answers = (
+            [self._chance.choice(cards)] if cards else [name for name in ANSWERS + VISITOR_ANSWERS if name in tappable]
+        )
         if answers:
             self.game.tap(answers[0])
         self.game.frames(WAITING_FRAMES)

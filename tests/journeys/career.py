@@ -47,7 +47,9 @@ class Day:
     health: int = 0
 
     def __str__(self):
-        summary = f"day {self.number}: level {self.level}, attack {self.attack}, health {self.health}, {dict(self.deeds)}"
+        summary = (
+            f"day {self.number}: level {self.level}, attack {self.attack}, health {self.health}, {dict(self.deeds)}"
+        )
         return "\n  ".join(map(str, [summary + ", out of Energy" * self.ran_out_of_energy, *self.runs]))
 
 
@@ -65,8 +67,14 @@ def fight(game, seed):
     game.wait("result_dialog", 60)
     settle(game)
     battle = server_account(game)["battle"]
-    return Run(battle["chapter_id"], battle["state"] == WON, bot.battle["stage"], minutes, bot.battle["clear_time"],
-               min(health))
+    return Run(
+        battle["chapter_id"],
+        battle["state"] == WON,
+        bot.battle["stage"],
+        minutes,
+        bot.battle["clear_time"],
+        min(health),
+    )
 
 
 def choose_chapter(game, chapter_id):
@@ -92,13 +100,17 @@ class Career:
 
     def first_win(self, chapter):
         """The number of its day, or None."""
-        return next((day.number for day in self.days for run in day.runs if run.chapter == chapter and run.is_won), None)
+        return next(
+            (day.number for day in self.days for run in day.runs if run.chapter == chapter and run.is_won), None
+        )
 
     def play_day(self):
         day = Day(len(self.days) + 1)
         self.days.append(day)
         scenario = {"clock_offset_seconds": (day.number - 1) * DAY}
-        with closing(Game(self._folder, seed=self._seed * 100 + day.number, scenario=scenario, new_player=True)) as game:
+        with closing(
+            Game(self._folder, seed=self._seed * 100 + day.number, scenario=scenario, new_player=True)
+        ) as game:
             self._game = game
             arrive = play_tutorial if day.number == 1 else log_in
             arrive(game)

@@ -27,15 +27,22 @@ class DriveError(AssertionError):
 class Game:
     """One data folder, and the game process that currently runs on it."""
 
-    def __init__(self, folder, scene=None, seed=1, size=None, profile=None, scenario=None, new_player=False,
-                 unprivileged=False):
+    def __init__(
+        self, folder, scene=None, seed=1, size=None, profile=None, scenario=None, new_player=False, unprivileged=False
+    ):
         self.folder = Path(folder)
         self.folder.mkdir(parents=True, exist_ok=True)
         self.data = self.folder / "data"
         self.log = self.folder / "game.log"
         self._scenario = self.folder / "scenario.json"
-        options = {"data-dir": self.data, "seed": seed, "scenario": self._scenario, "scene": scene, "size": size,
-                   "profile": profile}
+        options = {
+            "data-dir": self.data,
+            "seed": seed,
+            "scenario": self._scenario,
+            "scene": scene,
+            "size": size,
+            "profile": profile,
+        }
         self._options = [f"--{name}={value}" for name, value in options.items() if value is not None]
         self._options += ["--new-player"] * new_player
         self._launcher = WITHOUT_PRIVILEGE if unprivileged else []
@@ -49,9 +56,14 @@ class Game:
 
     def start(self):
         with self.log.open("a") as log:
-            self._process = subprocess.Popen([*self._launcher, BIN / "quor-drive", *self._options], text=True,
-                                             stderr=log, stdin=subprocess.PIPE, stdout=subprocess.PIPE,
-                                             env=os.environ | TUNABLES)
+            self._process = subprocess.Popen(
+                [*self._launcher, BIN / "quor-drive", *self._options],
+                text=True,
+                stderr=log,
+                stdin=subprocess.PIPE,
+                stdout=subprocess.PIPE,
+                env=os.environ | TUNABLES,
+            )
 
     def kill(self, running_for=0):
         """Ends the game with no warning, as a phone does: at once, or in mid-frame after so many real seconds."""

@@ -175,13 +175,17 @@ def possessions(game):
 def shown_pieces(game):
     """The ids of the pieces in view on the gear tab's grid, in reading order."""
     game.frames(30)
-    cells = [(item["rect"][1], item["rect"][0], item["path"].rpartition("equipContentArea/piece")[2]) for item in game.tree()]
+    cells = [
+        (item["rect"][1], item["rect"][0], item["path"].rpartition("equipContentArea/piece")[2]) for item in game.tree()
+    ]
     return [int(name) for _, _, name in sorted(cells) if name.isdigit()]
 
 
 def part(game, owner, name):
     """The visible object of that name somewhere inside `owner`, or None."""
-    return next((item for item in game.tree() if f"/{owner}/" in item["path"] and item["path"].endswith(f"/{name}")), None)
+    return next(
+        (item for item in game.tree() if f"/{owner}/" in item["path"] and item["path"].endswith(f"/{name}")), None
+    )
 
 
 def scroll_to_event(game, panel):
@@ -197,6 +201,7 @@ def scroll_to_event(game, panel):
 
 def scroll_to_part(game, owner, name):
     """Turns the wheel until that part of a panel is in the middle of the tab."""
+
     def is_in_view():
         item = part(game, owner, name)
         return item and 200 < item["rect"][1] < 1000

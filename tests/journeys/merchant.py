@@ -13,8 +13,9 @@ def meet_merchant(launch, crystals):
         game = launch(seed=seed, scenario={"account": {"cleared_chapters": [101]}})
         sign_up(game)
         with closing(sqlite3.connect(game.data / "server" / "accounts.sqlite")) as connection, connection:
-            connection.execute("UPDATE accounts SET state = json_set(state, '$.user.free_crystal', ?, '$.user.gold', 0)",
-                               [crystals])
+            connection.execute(
+                "UPDATE accounts SET state = json_set(state, '$.user.free_crystal', ?, '$.user.gold', 0)", [crystals]
+            )
         log_in(game)
         game.tap("startButton")
         Bot(game).play_to_dialog("merchant_dialog")

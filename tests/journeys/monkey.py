@@ -51,8 +51,10 @@ class Monkey:
             return [self._point() for _ in range(count)]
         chosen = self._chance.choices(buttons, self._appeal(buttons), k=count)
         self._presses.update(button["path"] for button in chosen)
-        return [(x + width * self._chance.random(), y + height * self._chance.random())
-                for x, y, width, height in (button["rect"] for button in chosen)]
+        return [
+            (x + width * self._chance.random(), y + height * self._chance.random())
+            for x, y, width, height in (button["rect"] for button in chosen)
+        ]
 
     def _appeal(self, buttons):
         """What it has seldom pressed draws it most, and a grid of icons no more than the one button beside it."""

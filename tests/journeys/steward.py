@@ -114,6 +114,7 @@ class Steward:
 
     def _scroll_and_tap(self, owner, name):
         """Turns the wheel from the top until that part of a list can be tapped."""
+
         def in_reach():
             item = part(self.game, owner, name)
             return item and item["tappable"] and item["path"]
@@ -163,7 +164,9 @@ class Steward:
     def _affordable_box(self):
         account, gachas = self._account(), tables()["gachas"]
         crystals = account["user"]["free_crystal"]
-        if not any(record["gacha_id"] == FIRST_DRAW and record["total_play_count"] for record in account["gachas"] or []):
+        if not any(
+            record["gacha_id"] == FIRST_DRAW and record["total_play_count"] for record in account["gachas"] or []
+        ):
             return crystals >= gachas.find(FIRST_DRAW).PayItemNum1 and "specialTenShotTreasureBox"
         return (held(self.game, KEY) or crystals >= gachas.find(SPECIAL_BOX).PayItemNum2) and "specialTreasureBox"
 
@@ -217,8 +220,13 @@ class Steward:
         for agent, is_leader in zip(party(account), (True, False)):
             if agent["grade"] < account["user"]["level"]:
                 for row in tables()["veyra_grades"].where("Grade", agent["grade"] + 1):
-                    yield Upgrade(partial(self._raise_grade, is_leader), row.Gold, row.RequireItem,
-                                  row.RequireItemQuantity, LEADER_GRADE_WORTH if is_leader else 1)
+                    yield Upgrade(
+                        partial(self._raise_grade, is_leader),
+                        row.Gold,
+                        row.RequireItem,
+                        row.RequireItemQuantity,
+                        LEADER_GRADE_WORTH if is_leader else 1,
+                    )
 
     def _abilities(self, account):
         levels = sum(ability["level"] for ability in account["abilities"] or [])
@@ -231,8 +239,13 @@ class Steward:
             equipment = tables()["equipments"].find(piece["equipment_id"])
             if piece["equip_user_veyra_id"] == leader["id"] and piece["level"] < equipment.LimitLevel:
                 (row,) = tables()["equipment_levels"].where("Level", piece["level"] + 1)
-                yield Upgrade(partial(self._raise_piece, equipment.Type, piece["slot_number"]), row.RequireGold,
-                              row.RequireItem, row.RequireItemQuantity, WEAPON_WORTH if equipment.Type == WEAPON else 1)
+                yield Upgrade(
+                    partial(self._raise_piece, equipment.Type, piece["slot_number"]),
+                    row.RequireGold,
+                    row.RequireItem,
+                    row.RequireItemQuantity,
+                    WEAPON_WORTH if equipment.Type == WEAPON else 1,
+                )
 
     def _raise_grade(self, is_leader):
         open_tab(self.game, "equip")

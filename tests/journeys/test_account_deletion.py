@@ -93,8 +93,14 @@ def test_the_right_code_deletes_the_account_everywhere(game):
     assert account_ids(game) == [2]
 
 
-@pytest.mark.parametrize("path, failure", [(GET_CODE, {"http_status": 503}), (GET_CODE, {"result_code": MAINTENANCE}),
-                                           (DELETE, {"result_code": BAD_REQUEST})])
+@pytest.mark.parametrize(
+    "path, failure",
+    [
+        (GET_CODE, {"http_status": 503}),
+        (GET_CODE, {"result_code": MAINTENANCE}),
+        (DELETE, {"result_code": BAD_REQUEST}),
+    ],
+)
 def test_a_failure_leaves_the_account_whole_and_the_title_usable(game, path, failure):
     enter_home(game)
     game.stage(failures=[{"path": path, **failure}])

@@ -3,13 +3,10 @@
 import hashlib
 import io
 import json
-import sys
 import wave
-from pathlib import Path
 
 import pytest
 
-sys.path.insert(0, str(Path(__file__).resolve().parents[2] / "tools"))
 from packer import ContentError, assets
 
 MANIFEST = {"prefixes": {"Icon/": "pictures/"}, "labels": {"Late": ["late/*"]}, "bundles": {"late": ["late/*"]}}

@@ -54,7 +54,9 @@ def buy_pass(game):
     dismiss(game, "common_bonus_dialog")
 
 
-@pytest.mark.parametrize("days_taken, days_shown, reward", [(2, 5, ["x30", "x2"]), (6, 1, ["x100", "x2000", "x5", "x1"])])
+@pytest.mark.parametrize(
+    "days_taken, days_shown, reward", [(2, 5, ["x30", "x2"]), (6, 1, ["x100", "x2000", "x5", "x1"])]
+)
 def test_the_next_days_card_stamps_itself_once(launch, days_taken, days_shown, reward):
     game = at_home(launch, login_bonus_days=days_taken)
     assert not game.find("login_bonus_dialog")
@@ -129,7 +131,9 @@ def test_a_full_bonus_opens_on_arrival_and_leads_to_the_pass_and_the_agents(laun
     game.tap("seasonIcon/iconButton")
     assert "+20%" in game.text("tipText")
 
-    locked = next(item for item in game.tree() if item["path"].endswith("lockObject") and "charaContentArea" in item["path"])
+    locked = next(
+        item for item in game.tree() if item["path"].endswith("lockObject") and "charaContentArea" in item["path"]
+    )
     game.send("press", locked["rect"][0], locked["rect"][1] + 60)
     game.frames(30)
     game.release()
@@ -191,8 +195,10 @@ def test_a_refusal_changes_nothing_and_a_lost_reply_pays_once(launch):
     before = user(game)
 
     def try_both():
-        for opener, button, dialog in [("seasonButton", "step1/freePanel/rewardButton", "season_reward_dialog"),
-                                       ("timeBonusButton", "getButton", "time_bonus_dialog")]:
+        for opener, button, dialog in [
+            ("seasonButton", "step1/freePanel/rewardButton", "season_reward_dialog"),
+            ("timeBonusButton", "getButton", "time_bonus_dialog"),
+        ]:
             game.tap(opener)
             game.tap(button)
             yield dialog

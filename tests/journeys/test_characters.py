@@ -24,8 +24,16 @@ def start(launch, level=1, gold=0, badges=0, **scenario):
 
 
 def half_price(kind, target, end="2099-01-01T00:00:00Z"):
-    return {"id": kind, "campaign_type": kind, "target_type": target, "transition_type": 1, "transition_value": 50,
-            "state": 1, "start_at": "2020-01-01T00:00:00Z", "end_at": end}
+    return {
+        "id": kind,
+        "campaign_type": kind,
+        "target_type": target,
+        "transition_type": 1,
+        "transition_value": 50,
+        "state": 1,
+        "start_at": "2020-01-01T00:00:00Z",
+        "end_at": end,
+    }
 
 
 def gold_of(game):
@@ -302,12 +310,20 @@ def test_a_refusal_that_ends_a_run_still_shows_what_was_gained(launch):
     assert grades(game)[KAELIS] == 3 and game.text("hpCountText").split("(")[0] == health
 
 
-@pytest.mark.parametrize("kind, cost, reduced, full", [(GOLD_CAMPAIGN, "coinCountText", "x750", "x1500"),
-                                                      (MATERIAL_CAMPAIGN, "materialItemCountText", "2/2", "2/4")])
+@pytest.mark.parametrize(
+    "kind, cost, reduced, full",
+    [(GOLD_CAMPAIGN, "coinCountText", "x750", "x1500"), (MATERIAL_CAMPAIGN, "materialItemCountText", "2/2", "2/4")],
+)
 def test_a_campaign_prices_grades_until_it_ends(launch, kind, cost, reduced, full):
     badges = 1 if kind == MATERIAL_CAMPAIGN else 10
-    game = start(launch, level=3, gold=5000, badges=badges, now=NOW,
-                 campaigns=[half_price(kind, GRADE_UPS, end="2026-01-05T12:00:20Z")])
+    game = start(
+        launch,
+        level=3,
+        gold=5000,
+        badges=badges,
+        now=NOW,
+        campaigns=[half_price(kind, GRADE_UPS, end="2026-01-05T12:00:20Z")],
+    )
     open_grade_up(game)
     game.tap("gradeUpButton")
     game.until(lambda: game.text(cost) == reduced and game.find("gradeUpButton")["tappable"])
@@ -375,7 +391,12 @@ def test_the_time_bonus_unlocks_its_ability(launch):
 
 PAYMENTS = {
     "purchase_veyra": (lambda game: open_unlock(game, IRVENA), "unlockButton", IRVENA_PRICE, ["chara_detail_dialog"]),
-    "reinforce_veyra": (open_grade_up, "gradeUpButton", FIRST_GRADE_PRICE, ["chara_grade_up_dialog", "chara_detail_dialog"]),
+    "reinforce_veyra": (
+        open_grade_up,
+        "gradeUpButton",
+        FIRST_GRADE_PRICE,
+        ["chara_grade_up_dialog", "chara_detail_dialog"],
+    ),
     "reinforce_ability": (open_abilities, "reinforceButton", FIRST_ABILITY_PRICE, []),
 }
 

@@ -121,7 +121,9 @@ def play_a_whole_chapter(traveller):
 
 def meddle_along(game, seed, routes, check=None):
     """It soon blunders out of any dialog, so the monkey is led back again and again."""
-    traveller, monkey = Traveller(game, seed, after_step=check or (lambda: None)), Monkey(game, seed, after_action=check)
+    traveller, monkey = Traveller(game, seed, after_step=check or (lambda: None)), Monkey(
+        game, seed, after_action=check
+    )
     for steps in routes * VISITS_PER_SCREEN:
         with suppress(DriveError, IndexError):  # It may have used up what the route passes through.
             follow(game, steps)

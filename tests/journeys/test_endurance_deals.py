@@ -10,9 +10,18 @@ import pytest
 
 from bot import Bot
 from driver import IS_LONG
-from flows import (balances, header, log_in, offset_to, pay_on_sheet, retreat, server_account, sign_up,
-                   watch_advertisement)
-from tour import AGENTS, FAIR, GEAR, PARADE, PISTOL, RICH_ACCOUNT, ROUTES, TODAY, WORKSHOP, event, follow, inside, piece
+from flows import (
+    balances,
+    header,
+    log_in,
+    offset_to,
+    pay_on_sheet,
+    retreat,
+    server_account,
+    sign_up,
+    watch_advertisement,
+)
+from tour import AGENTS, FAIR, PARADE, PISTOL, RICH_ACCOUNT, ROUTES, TODAY, WORKSHOP, event, follow, inside, piece
 from traveller import TITLE_START, Traveller
 
 EXPIRED_SESSION = 10
@@ -62,8 +71,9 @@ def meet(visitor):
 def leave_the_stage(game):
     """Spins are reported on the way out."""
     stage = game.send("fight", 0, 0)["stage"]
-    Bot(game).play(until=lambda battle: battle["stage"] > stage or game.find("common_dialog"), step=0.2,
-                   dialogs=("common_dialog",))
+    Bot(game).play(
+        until=lambda battle: battle["stage"] > stage or game.find("common_dialog"), step=0.2, dialogs=("common_dialog",)
+    )
 
 
 ONE_MORE = ("positiveCountButton", "footerPositiveButton")
@@ -71,43 +81,72 @@ DEALS = {
     "energy": Deal("/user/recover_action_point", (*ROUTES["energy"], "recoveryButton")),
     "energy_by_video": Deal("/user/recover_action_point", (*ROUTES["energy"], "adRecoveryButton", watch_advertisement)),
     "agent": Deal("/character/purchase_veyra", (*ROUTES["unlock"], "unlockButton"), BOTH),
-    "agent_for_money": Deal("/character/purchase_veyra",
-                            (*AGENTS, "agent4/charaIconButton", "unlockButton", "unlockButton", pay_on_sheet),
-                            is_resumed=True),
+    "agent_for_money": Deal(
+        "/character/purchase_veyra",
+        (*AGENTS, "agent4/charaIconButton", "unlockButton", "unlockButton", pay_on_sheet),
+        is_resumed=True,
+    ),
     "grade": Deal("/character/reinforce_veyra", (*ROUTES["grade"], "gradeUpButton"), BOTH),
     "ability": Deal("/ability/reinforce_ability", (*ROUTES["abilities"], "reinforceButton"), BOTH),
     "gear_level": Deal("/equipment/reinforce_equipment", (*ROUTES["gear"], "levelUpButton"), BOTH),
-    "fusion": Deal("/equipment/compose_equipment",
-                   (*WORKSHOP, *(piece(PISTOL, index) for index in (-1, -2, -3)), "decisionButton"), BOTH),
+    "fusion": Deal(
+        "/equipment/compose_equipment",
+        (*WORKSHOP, *(piece(PISTOL, index) for index in (-1, -2, -3)), "decisionButton"),
+        BOTH,
+    ),
     "dismantling": Deal("/equipment/decompose_equipment", (*ROUTES["dismantling"], "disassembleButton"), BOTH),
-    "element": Deal("/item/compose_attribute",
-                    (*ROUTES["elements"], "item199996", "changeAttributeButton", "positiveButton"), (REFUSED,)),
-    "recipe": Deal("/item/compose_item", (event(FAIR), "item110003", "item110004", "item110005", "decisionButton"), BOTH),
+    "element": Deal(
+        "/item/compose_attribute",
+        (*ROUTES["elements"], "item199996", "changeAttributeButton", "positiveButton"),
+        (REFUSED,),
+    ),
+    "recipe": Deal(
+        "/item/compose_item", (event(FAIR), "item110003", "item110004", "item110005", "decisionButton"), BOTH
+    ),
     "treasure_box": Deal("/gacha/play_gacha", (*ROUTES["treasure_box"], CONFIRM), BOTH),
     "next_box": Deal("/gacha/unlock_next_box_gacha", (draw_the_featured_prizes, "positiveButton"), is_far=True),
     "gold": Deal("/shop/purchase_item", (*ROUTES["gold"], CONFIRM), BOTH),
     "daily_pack": Deal("/shop/purchase_daily_pack", ("dailypackButton", "packItemFreeButton")),
-    "daily_pack_for_money": Deal("/shop/purchase_daily_pack",
-                                 ("dailypackButton", "packItemCoinButton", CONFIRM, pay_on_sheet), is_resumed=True),
+    "daily_pack_for_money": Deal(
+        "/shop/purchase_daily_pack", ("dailypackButton", "packItemCoinButton", CONFIRM, pay_on_sheet), is_resumed=True
+    ),
     "vote": Deal("/shop/present_item", (*ROUTES["vote"], *ONE_MORE), (REFUSED,)),
-    "event_try": Deal("/event/recover_event_challenge_count",
-                      (use_up_the_supply_run, event(SUPPLY, "playButton"), "eventCountRecoveryButton"), BOTH),
+    "event_try": Deal(
+        "/event/recover_event_challenge_count",
+        (use_up_the_supply_run, event(SUPPLY, "playButton"), "eventCountRecoveryButton"),
+        BOTH,
+    ),
     "time_bonus": Deal("/home/receive_time_bonus", ("timeBonusButton", "getButton"), BOTH),
     "season_step": Deal("/season/unlock_season_step", (*ROUTES["season"], "footer/iconButton")),
-    "season_reward": Deal("/season/receive_season_bonus",
-                          (*ROUTES["season"], "footer/iconButton", "buy_finish_dialog/popup/dialogRect/footer/closeButton",
-                           "step1/freePanel/rewardButton"), BOTH),
+    "season_reward": Deal(
+        "/season/receive_season_bonus",
+        (
+            *ROUTES["season"],
+            "footer/iconButton",
+            "buy_finish_dialog/popup/dialogRect/footer/closeButton",
+            "step1/freePanel/rewardButton",
+        ),
+        BOTH,
+    ),
     "season_pass": Deal("/season/purchase_battle_pass", (*ROUTES["pass"], CONFIRM, pay_on_sheet), is_resumed=True),
     "missions": Deal("/achievement/receive_achievement_rewards", ("achievementButton",), BOTH),
     "mail": Deal("/mail/confirm_mail", ("mailButton", "mailAllReceiveButton"), BOTH),
-    "login_bonus": Deal("/account/login", (TITLE_START,), is_resumed=True,
-                        account={"login_bonus_days": 2}, clock=TOMORROW),
-    "merchant": Deal("/battle/purchase_npc_item", ("Row/startButton", meet("merchant_dialog"), "buyConfrimButton", CONFIRM),
-                     account={"cleared_chapters": [101]}),
+    "login_bonus": Deal(
+        "/account/login", (TITLE_START,), is_resumed=True, account={"login_bonus_days": 2}, clock=TOMORROW
+    ),
+    "merchant": Deal(
+        "/battle/purchase_npc_item",
+        ("Row/startButton", meet("merchant_dialog"), "buyConfrimButton", CONFIRM),
+        account={"cleared_chapters": [101]},
+    ),
     # Only an item is reported, and with this seed the wheel stops on one.
-    "roulette": Deal("/battle/receive_npc_item",
-                     ("Row/startButton", meet("roulette_dialog"), "stopButton", "Row/backButton", leave_the_stage),
-                     account={"cleared_chapters": [101]}, is_far=True, seed=2),
+    "roulette": Deal(
+        "/battle/receive_npc_item",
+        ("Row/startButton", meet("roulette_dialog"), "stopButton", "Row/backButton", leave_the_stage),
+        account={"cleared_chapters": [101]},
+        is_far=True,
+        seed=2,
+    ),
 }
 
 

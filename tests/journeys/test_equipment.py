@@ -170,8 +170,16 @@ def test_holding_level_up_repeats_until_gold_is_short_and_then_offers_the_shop(l
 
 
 def test_a_campaign_price_is_charged_and_its_end_announced(launch):
-    half_gold = {"id": 1, "campaign_type": 2, "target_type": 10, "transition_type": 1, "transition_value": 50, "state": 1,
-                 "start_at": "2020-01-01T00:00:00Z", "end_at": "2030-01-02T00:01:00Z"}
+    half_gold = {
+        "id": 1,
+        "campaign_type": 2,
+        "target_type": 10,
+        "transition_type": 1,
+        "transition_value": 50,
+        "state": 1,
+        "start_at": "2020-01-01T00:00:00Z",
+        "end_at": "2030-01-02T00:01:00Z",
+    }
     game = at_gear(launch, campaigns=[half_gold], now="2030-01-02T00:00:00Z")
     game.tap("weaponSlot/icon")
     assert game.text("goldCountText") == "x120"
@@ -232,7 +240,9 @@ def test_a_long_grid_grows_as_it_is_scrolled_and_keeps_few_objects(launch):
 
 
 def test_refusals_change_nothing_and_leave_the_controls_working(launch):
-    game = at_gear(launch, failures=[{"path": path, "result_code": REFUSED, "times": 1} for path in (SET, SET_ALL, LEVEL_UP)])
+    game = at_gear(
+        launch, failures=[{"path": path, "result_code": REFUSED, "times": 1} for path in (SET, SET_ALL, LEVEL_UP)]
+    )
     before = possessions(game)
     game.tap("autoEquipButton")
     game.tap("positiveButton")

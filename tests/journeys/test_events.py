@@ -3,8 +3,25 @@
 import pytest
 
 from bot import Bot
-from flows import (CLOCK_START, enter_home, escape, held, log_in, offset_to, open_gear, part, reach_scene,
-                   resume_battle, retreat, scroll_to_event, server_account, set_clock, shown_pieces, tap_part, text_of_part)
+from flows import (
+    CLOCK_START,
+    enter_home,
+    escape,
+    held,
+    log_in,
+    offset_to,
+    open_gear,
+    part,
+    reach_scene,
+    resume_battle,
+    retreat,
+    scroll_to_event,
+    server_account,
+    set_clock,
+    shown_pieces,
+    tap_part,
+    text_of_part,
+)
 from traveller import Traveller
 
 SUNFLOWER, STARDUST, PENNANT, TICKET, CRYSTALS, BADGE = 98001, 98002, 98003, 98020, 100002, 110001
@@ -177,8 +194,16 @@ def test_a_free_quest_starts_as_soon_as_it_is_recovered_and_a_lost_reply_charges
 
 
 def test_the_pass_recovers_at_once_a_shortage_leads_to_the_shop_and_a_campaign_shows(launch):
-    half_price = {"id": 1, "campaign_type": 1, "target_type": 3, "transition_type": 1, "transition_value": 50, "state": 1,
-                  "start_at": "2020-01-01T00:00:00Z", "end_at": "2099-01-01T00:00:00Z"}
+    half_price = {
+        "id": 1,
+        "campaign_type": 1,
+        "target_type": 3,
+        "transition_type": 1,
+        "transition_value": 50,
+        "state": 1,
+        "start_at": "2020-01-01T00:00:00Z",
+        "end_at": "2099-01-01T00:00:00Z",
+    }
     game = arrive(launch, {AD_PASS: 1}, action_point=99, campaigns=[half_price])
     for _ in range(2):
         waste_a_try(game, GOLD)
@@ -203,12 +228,18 @@ def test_the_pass_recovers_at_once_a_shortage_leads_to_the_shop_and_a_campaign_s
     assert game.find("packPanel/buyButton")["tappable"] and "Handful of Crystals" in game.texts()
 
 
-@pytest.mark.parametrize("panel, token, start, end, afterwards", [
-    (HARVEST, SUNFLOWER, "2026-01-31T23:00:00", "2026-02-01T00:10:00", "Play Again?"),
-    (GRANDSTAND, PENNANT, "2026-01-31T23:00:00", "2026-02-01T00:10:00", "Login Gifts"),
-    (PARADE, TICKET, "2026-01-24T23:00:00", "2026-01-25T00:10:00", "Tokens Left Over"),
-], ids=["comes_round", "pauses", "ends"])
-def test_a_battle_that_outlasts_its_event_is_paid_and_offered_again_only_if_open(launch, panel, token, start, end, afterwards):
+@pytest.mark.parametrize(
+    "panel, token, start, end, afterwards",
+    [
+        (HARVEST, SUNFLOWER, "2026-01-31T23:00:00", "2026-02-01T00:10:00", "Play Again?"),
+        (GRANDSTAND, PENNANT, "2026-01-31T23:00:00", "2026-02-01T00:10:00", "Login Gifts"),
+        (PARADE, TICKET, "2026-01-24T23:00:00", "2026-01-25T00:10:00", "Tokens Left Over"),
+    ],
+    ids=["comes_round", "pauses", "ends"],
+)
+def test_a_battle_that_outlasts_its_event_is_paid_and_offered_again_only_if_open(
+    launch, panel, token, start, end, afterwards
+):
     game = arrive(launch, at=start, level=10)
     play(game, panel)
     enter_battle(game)
@@ -342,10 +373,14 @@ def test_exchanged_gear_and_agents_show_on_the_gear_tab(launch):
     assert not part(game, f"agent{SOLVIE}", "lockObject")
 
 
-@pytest.mark.parametrize("panel, offer, path, token, price", [
-    (HARVEST, "offer17107", "/shop/purchase_item", SUNFLOWER, 8),
-    (GRANDSTAND, "leftSide", "/shop/present_item", PENNANT, 5),
-], ids=["exchange", "vote"])
+@pytest.mark.parametrize(
+    "panel, offer, path, token, price",
+    [
+        (HARVEST, "offer17107", "/shop/purchase_item", SUNFLOWER, 8),
+        (GRANDSTAND, "leftSide", "/shop/present_item", PENNANT, 5),
+    ],
+    ids=["exchange", "vote"],
+)
 def test_an_exchange_or_a_vote_whose_reply_is_lost_is_paid_once(launch, panel, offer, path, token, price):
     game = arrive(launch, {token: 100}, at="2026-01-10T12:00:00")
     assert scroll_to_event(game, panel)
@@ -463,7 +498,9 @@ def test_the_box_outlasts_its_event_by_a_week(launch):
     game.tap("positiveButton")
     game.frames(60)
     assert not scroll_to_event(game, PARADE) and scroll_to_event(game, "boxGachaPanel")
-    assert text_of_part(game, "boxGachaPanel", "eventTypeText") == "Lucky Box" and not part(game, "boxGachaPanel", "playButton")
+    assert text_of_part(game, "boxGachaPanel", "eventTypeText") == "Lucky Box" and not part(
+        game, "boxGachaPanel", "playButton"
+    )
     game.draw()
 
     game.stage(now="2026-02-02T12:00:00")

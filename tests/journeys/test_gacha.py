@@ -2,8 +2,21 @@
 
 import pytest
 
-from flows import (enter_home, held, log_in, music, part, reach_scene, scroll_to_event, scroll_to_part, server_account,
-                   set_clock, tap_part, text_of_part, watch_advertisement)
+from flows import (
+    enter_home,
+    held,
+    log_in,
+    music,
+    part,
+    reach_scene,
+    scroll_to_event,
+    scroll_to_part,
+    server_account,
+    set_clock,
+    tap_part,
+    text_of_part,
+    watch_advertisement,
+)
 
 PAID_CRYSTAL, CRYSTAL, KEY, CREST, AD_PASS, TOKEN, TICKET = 100001, 100002, 130001, 130002, 130010, 98005, 98020
 GOLD_BOX, SPECIAL_BOX, FIRST_DRAW, LUCKY_BOX = 1, 2, 9, 801

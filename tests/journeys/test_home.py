@@ -29,8 +29,16 @@ def points(game):
 
 
 def half_price_until(end):
-    return {"id": 1, "campaign_type": 1, "target_type": 1, "transition_type": 1, "transition_value": 50, "state": 1,
-            "start_at": "2020-01-01T00:00:00Z", "end_at": end}
+    return {
+        "id": 1,
+        "campaign_type": 1,
+        "target_type": 1,
+        "transition_type": 1,
+        "transition_value": 50,
+        "state": 1,
+        "start_at": "2020-01-01T00:00:00Z",
+        "end_at": end,
+    }
 
 
 def launch_short_of_points(launch):

@@ -10,18 +10,22 @@ from driver import BIN
 
 def refusal(program, *options):
     environment = {name: value for name, value in os.environ.items() if "DISPLAY" not in name}
-    result = subprocess.run([BIN / program, *options], capture_output=True, text=True, stdin=subprocess.DEVNULL,
-                            env=environment, timeout=60)
+    result = subprocess.run(
+        [BIN / program, *options], capture_output=True, text=True, stdin=subprocess.DEVNULL, env=environment, timeout=60
+    )
     assert result.returncode != 0
     (line,) = result.stderr.splitlines()
     return line
 
 
-@pytest.mark.parametrize("program, options, cause", [
-    ("quor", ["--colour"], "--colour"),
-    ("quor", [], "display"),
-    ("quor-drive", ["--data-dir", "/proc/quor"], "cannot use the data folder /proc/quor"),
-])
+@pytest.mark.parametrize(
+    "program, options, cause",
+    [
+        ("quor", ["--colour"], "--colour"),
+        ("quor", [], "display"),
+        ("quor-drive", ["--data-dir", "/proc/quor"], "cannot use the data folder /proc/quor"),
+    ],
+)
 def test_a_bad_start_gives_one_clear_line(program, options, cause):
     assert cause in refusal(program, *options)
 

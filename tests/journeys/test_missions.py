@@ -35,7 +35,9 @@ def open_missions(game, tab=None):
 
 def part(game, mission, name):
     """What shows of that name in a mission's row."""
-    return next((item for item in game.tree() if f"/mission{mission}/" in item["path"] and item["path"].endswith(name)), None)
+    return next(
+        (item for item in game.tree() if f"/mission{mission}/" in item["path"] and item["path"].endswith(name)), None
+    )
 
 
 def follow(game, mission):
@@ -115,11 +117,20 @@ def test_the_time_left_stops_at_midnight(launch):
 
 
 JUMPS = {
-    "dailyQuestToggle": {1001: "login_bonus_dialog", 1005: "daily_pack_dialog", 1006: "shopButton/onButtonObject",
-                         1008: "eventButton/onButtonObject"},
-    "achievementToggle": {2031: "chara_grade_up_dialog", 2041: "chara_detail_dialog", 2051: "abilityButton/onButtonObject",
-                          2071: "equip_synthesis_dialog", 2091: "recovery_action_point_dialog",
-                          2101: "season_reward_dialog"},
+    "dailyQuestToggle": {
+        1001: "login_bonus_dialog",
+        1005: "daily_pack_dialog",
+        1006: "shopButton/onButtonObject",
+        1008: "eventButton/onButtonObject",
+    },
+    "achievementToggle": {
+        2031: "chara_grade_up_dialog",
+        2041: "chara_detail_dialog",
+        2051: "abilityButton/onButtonObject",
+        2071: "equip_synthesis_dialog",
+        2091: "recovery_action_point_dialog",
+        2101: "season_reward_dialog",
+    },
 }
 
 
@@ -168,10 +179,20 @@ def test_a_chained_mission_follows_its_forerunner_and_each_event_has_its_list(la
 
 
 def test_a_beginner_is_shown_the_card_once_a_day_and_its_last_box_brings_an_agent(launch):
-    everything = [deed(kind, 100) for kind in (LOG_IN, TIME_BONUS, WIN, DEFEAT, EVENT_QUEST, BOX, WEAR, GEAR_LEVEL,
-                                               SYNTHESIZE, GRADE, ABILITY)]
-    game = launch(scenario={"account": {"deeds": [*everything, deed(PACK, 1, DAILY_PACKS)], "level": 5,
-                                        "cleared_chapters": [101, 102], "age_in_days": 0}})
+    everything = [
+        deed(kind, 100)
+        for kind in (LOG_IN, TIME_BONUS, WIN, DEFEAT, EVENT_QUEST, BOX, WEAR, GEAR_LEVEL, SYNTHESIZE, GRADE, ABILITY)
+    ]
+    game = launch(
+        scenario={
+            "account": {
+                "deeds": [*everything, deed(PACK, 1, DAILY_PACKS)],
+                "level": 5,
+                "cleared_chapters": [101, 102],
+                "age_in_days": 0,
+            }
+        }
+    )
     enter_home(game)
     take_rewards(game)
     take_rewards(game)

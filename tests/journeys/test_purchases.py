@@ -129,8 +129,13 @@ def test_the_picker_offers_only_real_dates_and_no_sheet_opens_without_one(launch
     order_pack(game)
     game.frames(60)
     assert picked_date(game) == (2000, 1, 1)
-    for column, items, date in [(DATE, 99, (2000, 1, 31)), (MONTH, 1, (2000, 2, 29)), (YEAR, 1, (2001, 2, 28)),
-                                (MONTH, 99, (2001, 12, 28)), (YEAR, 99, (2031, 3, 15))]:
+    for column, items, date in [
+        (DATE, 99, (2000, 1, 31)),
+        (MONTH, 1, (2000, 2, 29)),
+        (YEAR, 1, (2001, 2, 28)),
+        (MONTH, 99, (2001, 12, 28)),
+        (YEAR, 99, (2031, 3, 15)),
+    ]:
         turn(game, column, items)
         assert picked_date(game) == date
     x, y = game.centre(YEAR)

@@ -12,7 +12,9 @@ POSSESSIONS = ("veyras", "equipments", "items", "abilities", "chapters")
 def belongings(game):
     account = server_account(game)
     account["items"] = [item for item in account["items"] if item["item_id"] != LOGIN_CARD_GIFT]
-    return [account["user"][key] for key in ("id", "gold", "free_crystal", "exp")], [account[key] for key in POSSESSIONS]
+    return [account["user"][key] for key in ("id", "gold", "free_crystal", "exp")], [
+        account[key] for key in POSSESSIONS
+    ]
 
 
 def accept_the_update(game):

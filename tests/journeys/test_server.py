@@ -14,9 +14,16 @@ from wire import Refused, Server
 
 WIN = 2
 LIST_CALLS = [
-    "/user/get_startup_data", "/home/get_home_info", "/home/get_campaign_list", "/home/get_scenario_list",
-    "/shop/get_shop_list", "/shop/get_daily_pack_list", "/event/get_event_list", "/season/get_user_season_info",
-    "/achievement/get_user_achievements", "/character/get_user_veyra_list",
+    "/user/get_startup_data",
+    "/home/get_home_info",
+    "/home/get_campaign_list",
+    "/home/get_scenario_list",
+    "/shop/get_shop_list",
+    "/shop/get_daily_pack_list",
+    "/event/get_event_list",
+    "/season/get_user_season_info",
+    "/achievement/get_user_achievements",
+    "/character/get_user_veyra_list",
 ]
 
 
@@ -34,8 +41,12 @@ def start_battle(client):
 
 
 def win(client, battle):
-    return client.call("/battle/finish_battle", transaction_id=battle["transaction_id"],
-                       stage_number=len(battle["stage_waves"]), battle_log={"hp": 1, "clear_time": 60000})
+    return client.call(
+        "/battle/finish_battle",
+        transaction_id=battle["transaction_id"],
+        stage_number=len(battle["stage_waves"]),
+        battle_log={"hp": 1, "clear_time": 60000},
+    )
 
 
 @pytest.mark.parametrize("encryption", [True, False])
@@ -60,8 +71,11 @@ def test_a_new_account_has_what_the_home_screen_relies_on(server):
     replies = {path: client.call(path) for path in LIST_CALLS}
     for path, reply in replies.items():
         assert re.search(r"[+-]\d\d:\d\d$", reply["time"])
-        assert [key for key, value in reply.items() if value is None and key.endswith(("s", "list"))
-                and not key.endswith("bonus")] == [], path
+        assert [
+            key
+            for key, value in reply.items()
+            if value is None and key.endswith(("s", "list")) and not key.endswith("bonus")
+        ] == [], path
 
     owned = replies["/user/get_startup_data"]
     party = {owned["user_party"]["user_veyra_id_1"], owned["user_party"]["user_veyra_id_2"]}
@@ -164,8 +178,13 @@ def test_a_scenario_stages_trouble(server):
     assert (reply["user"]["level"], reply["user"]["action_point"]) == (3, 1)
     assert datetime.fromisoformat(reply["time"]) == datetime.fromisoformat("2031-01-01T12:01:00+00:00")
 
-    server.stage(failures=[{"path": "/user/get_user_data", "result_code": 4, "times": 1},
-                           {"path": ".hash", "cut_short": True}, {"path": ".json", "http_status": 500}])
+    server.stage(
+        failures=[
+            {"path": "/user/get_user_data", "result_code": 4, "times": 1},
+            {"path": ".hash", "cut_short": True},
+            {"path": ".json", "http_status": 500},
+        ]
+    )
     with refused(4):
         client.call("/user/get_user_data")
     client.call("/user/get_user_data")

@@ -20,8 +20,9 @@ def energy(client):
 
 def check_take_over(server, code, password):
     try:
-        server.client().make_session().call("/account/check_take_over_data", auth_type=0, take_over_id=code,
-                                            take_over_pass=password)
+        server.client().make_session().call(
+            "/account/check_take_over_data", auth_type=0, take_over_id=code, take_over_pass=password
+        )
         return True
     except Refused as refusal:
         assert refusal.code == 211
@@ -84,12 +85,15 @@ def test_the_database_is_private_and_a_garbled_one_is_named(server):
     server.start()
 
 
-@pytest.mark.parametrize("method, headers", [
-    ("PUT", {"Content-Length": "100000"}),
-    ("POST", {"Content-Length": "100000", "Content-Encoding": "gzip"}),
-    ("POST", {"Transfer-Encoding": "chunked"}),
-    ("GET", {"Range": "bytes=" + ",".join(["0-"] * 40)}),
-])
+@pytest.mark.parametrize(
+    "method, headers",
+    [
+        ("PUT", {"Content-Length": "100000"}),
+        ("POST", {"Content-Length": "100000", "Content-Encoding": "gzip"}),
+        ("POST", {"Transfer-Encoding": "chunked"}),
+        ("GET", {"Range": "bytes=" + ",".join(["0-"] * 40)}),
+    ],
+)
 def test_what_no_client_sends_is_refused_unread(server, method, headers):
     response = server.client().request(method, "/AssetBundles/Android/catalog.json", headers=headers)
     assert response.status == 400 and len(response.data) < 10_000

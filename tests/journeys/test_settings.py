@@ -10,8 +10,12 @@ from flows import enter_home, log_in, open_settings, page_text, reach_scene, ret
 
 NEAR, FAR = 22, 27
 SCREEN_MIDDLE = 375
-LEGAL_PAGES = {"termsOfServiceButton": "1. Your account", "personalInformationProtectionLawButton": "What is kept",
-               "specifiedCommercialTransactionActButton": "Terms of Sale", "specifiedPaymentServiceButton": "Payment Services"}
+LEGAL_PAGES = {
+    "termsOfServiceButton": "1. Your account",
+    "personalInformationProtectionLawButton": "What is kept",
+    "specifiedCommercialTransactionActButton": "Terms of Sale",
+    "specifiedPaymentServiceButton": "Payment Services",
+}
 
 
 def in_force(game, option):
@@ -53,9 +57,18 @@ def test_options_survive_a_restart_and_hold_in_the_first_battle(game, changed):
     enter_home(game)
     if changed:
         open_settings(game)
-        for name in ("settingNoticeToggle", "settingSpecialAttackExchangeToggle", "settingSpecialAttackSkipToggle",
-                     "settingGraphicButton", "low", "fps60", "okButton",
-                     "settingGraphicEffectButton", "playerBulletAlphaSlider", "confirmButton"):
+        for name in (
+            "settingNoticeToggle",
+            "settingSpecialAttackExchangeToggle",
+            "settingSpecialAttackSkipToggle",
+            "settingGraphicButton",
+            "low",
+            "fps60",
+            "okButton",
+            "settingGraphicEffectButton",
+            "playerBulletAlphaSlider",
+            "confirmButton",
+        ):
             game.tap(name)
         game.gone("effect_setting_dialog")
         assert in_force(game, "frame_rate") == 60
@@ -71,7 +84,9 @@ def test_options_survive_a_restart_and_hold_in_the_first_battle(game, changed):
     assert in_force(game, "notifications") == (0 if changed else 1)
     assert (game.centre("specialAttackButton")[0] < SCREEN_MIDDLE) == changed
     if changed:
-        Bot(game).play(until=lambda _: in_force(game, "faintest_shot") == pytest.approx(0.5, abs=0.02), step=0.1, seconds=30)
+        Bot(game).play(
+            until=lambda _: in_force(game, "faintest_shot") == pytest.approx(0.5, abs=0.02), step=0.1, seconds=30
+        )
     assert (seconds_of_cut_in(game) < 1) == changed
 
 
@@ -155,7 +170,12 @@ def test_the_help_links_its_pages_and_the_crystals_are_shown_apart(launch):
     enter_home(game)
     game.tap("menuButton")
     game.tap("veyrCrystalButton")
-    assert [game.text(name) for name in ("crystalNum", "freeCrystalNum", "goldNum", "freeGoldNum")] == ["1500", "300", "0", "1000"]
+    assert [game.text(name) for name in ("crystalNum", "freeCrystalNum", "goldNum", "freeGoldNum")] == [
+        "1500",
+        "300",
+        "0",
+        "1000",
+    ]
     close(game, "setting_veyr_crystal_detail_dialog")
 
     game.tap("menuButton")

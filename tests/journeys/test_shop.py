@@ -2,8 +2,23 @@
 
 import pytest
 
-from flows import (balances, enter_home, escape, header, held, log_in, pay_on_sheet, scroll_to_event, scroll_to_part,
-                   server_account, shown, tap_part, text_of_part, wait_for_words, watch_advertisement)
+from flows import (
+    balances,
+    enter_home,
+    escape,
+    header,
+    held,
+    log_in,
+    pay_on_sheet,
+    scroll_to_event,
+    scroll_to_part,
+    server_account,
+    shown,
+    tap_part,
+    text_of_part,
+    wait_for_words,
+    watch_advertisement,
+)
 from merchant import meet_merchant, try_ware
 
 GOLD, CRYSTAL, PAID_CRYSTAL, AD_PASS, TICKET, CREST = 100003, 100002, 100001, 130010, 98020, 130002
@@ -121,7 +136,11 @@ def test_the_welcome_pack_is_taken_once_and_the_hard_packs_open_with_hard_mode(l
     # The icons of a short pack are used again for a long one, whose two rows must each hold four.
     game.tap("resouceHardToggle")
     game.frames(10)
-    icons = [item["path"].split("/")[-2] for item in game.tree() if "packPanel" in item["path"] and item["path"].endswith("IconOrigin")]
+    icons = [
+        item["path"].split("/")[-2]
+        for item in game.tree()
+        if "packPanel" in item["path"] and item["path"].endswith("IconOrigin")
+    ]
     assert icons == ["iconFirstArea"] * 4 + ["iconSecondArea"] * 4
     game.tap("packPanel/Column/iconSecondArea/itemIconOrigin/itemIconButton")
     game.wait("packPanel/balloonTip/textArea")
@@ -335,8 +354,12 @@ def test_a_failed_preview_or_a_refusal_changes_nothing_and_leaves_the_tab_usable
     enter_home(game)
     gold, crystals = balances(game)
     go_to_gold(game)
-    game.stage(failures=[{"path": path, "result_code": CANNOT_PURCHASE, "times": 1}
-                         for path in ("/shop/get_earn_gold_info", PURCHASE)])
+    game.stage(
+        failures=[
+            {"path": path, "result_code": CANNOT_PURCHASE, "times": 1}
+            for path in ("/shop/get_earn_gold_info", PURCHASE)
+        ]
+    )
     tap_gold(game, SMALL_TILE)
     game.tap("positiveButton")
     game.frames(60)

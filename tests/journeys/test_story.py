@@ -3,8 +3,18 @@
 import pytest
 
 from bot import Bot
-from flows import (enter_home, log_in, music, read_story, retreat, scroll_to_event, server_account, shown, skip_story,
-                   tap_part)
+from flows import (
+    enter_home,
+    log_in,
+    music,
+    read_story,
+    retreat,
+    scroll_to_event,
+    server_account,
+    shown,
+    skip_story,
+    tap_part,
+)
 from traveller import Traveller
 
 MEADOW, DESERT, HARVEST = 101, 102, 3001
@@ -112,7 +122,14 @@ def test_an_event_quest_has_an_opening_and_an_ending_too(launch):
 
 def test_a_kill_during_an_opening_or_an_ending_loses_nothing(launch):
     game = start(launch, cleared_chapters=[MEADOW], items=[{"item_id": LEGENDARY_PISTOL, "item_count": 1}])
-    for name in ("footer/equipButton", "autoEquipButton", "positiveButton", "neutralButton", "homeButton", "startButton"):
+    for name in (
+        "footer/equipButton",
+        "autoEquipButton",
+        "positiveButton",
+        "neutralButton",
+        "homeButton",
+        "startButton",
+    ):
         game.tap(name)
     game.tap("okButton")
     game.wait("symbolImage", 30)

@@ -45,8 +45,15 @@ def test_a_tab_shows_its_tips_page_by_page_at_the_first_visit_and_again_from_its
     game.gone("tips_dialog")
 
     # The shop's second tip hangs on its button.
-    for tab, has_tips in [("ability", True), ("event", True), ("shop", True), ("equip", False), ("shop", True),
-                          ("home", False), ("shop", False)]:
+    for tab, has_tips in [
+        ("ability", True),
+        ("event", True),
+        ("shop", True),
+        ("equip", False),
+        ("shop", True),
+        ("home", False),
+        ("shop", False),
+    ]:
         assert visit(game, tab) == has_tips, tab
         if has_tips:
             game.wait("tipsImage")

@@ -57,12 +57,16 @@ def test_a_first_start_signs_up_and_downloads_and_a_restart_needs_neither(game):
     assert account_count(game) == 1
 
 
-@pytest.mark.parametrize("scenario, message", [
-    ({"maintenance": True}, "aintenance"),
-    ({"banned": True}, "has been banned"),
-    ({"failures": [{"path": "/login", "result_code": 309}]}, "locked for its protection"),
-    ({"failures": [{"path": "/login", "result_code": 305}]}, "could not be logged in"),
-], ids=["maintenance", "ban", "protection", "other"])
+@pytest.mark.parametrize(
+    "scenario, message",
+    [
+        ({"maintenance": True}, "aintenance"),
+        ({"banned": True}, "has been banned"),
+        ({"failures": [{"path": "/login", "result_code": 309}]}, "locked for its protection"),
+        ({"failures": [{"path": "/login", "result_code": 305}]}, "could not be logged in"),
+    ],
+    ids=["maintenance", "ban", "protection", "other"],
+)
 def test_a_stopped_boot_says_why_and_can_be_tried_again(game, scenario, message):
     sign_up(game)
     game.stage(**scenario)

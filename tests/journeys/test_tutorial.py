@@ -89,7 +89,9 @@ def test_a_kill_repeats_the_battle_but_nothing_after_it(game):
         assert current_step(game) == step
 
 
-@pytest.mark.parametrize("failure", [{"result_code": REFUSED}, {"result_code": SENT_TO_TITLE}, {"cut_short": True}], ids=str)
+@pytest.mark.parametrize(
+    "failure", [{"result_code": REFUSED}, {"result_code": SENT_TO_TITLE}, {"cut_short": True}], ids=str
+)
 def test_no_failed_request_leaves_the_player_stuck(game, failure):
     paths = ["start_battle", "finish_battle", "set_equipment", "reinforce_ability", "set_user_tutorial"]
     game.stage(failures=[{"path": path, "times": 1, **failure} for path in paths])
@@ -141,8 +143,10 @@ def test_a_failed_catalogue_ends_the_tutorial_at_the_title(game):
 
 def test_home_points_at_the_missions_and_the_patrol_until_the_server_has_heard_of_it(launch):
     refusal = {"path": "set_trigger_tutorial", "result_code": REFUSED, "times": 1}
-    game = launch(new_player=True, scenario={"account": {"tutorial_state": TUTORIAL_OVER, "cleared_chapters": [101]},
-                                             "failures": [refusal]})
+    game = launch(
+        new_player=True,
+        scenario={"account": {"tutorial_state": TUTORIAL_OVER, "cleared_chapters": [101]}, "failures": [refusal]},
+    )
     enter_home(game)
 
     def pointers():

@@ -29,8 +29,12 @@ def find_window():
 @pytest.fixture
 def display(monkeypatch):
     """A screen as large as the window, so that points on both are the same."""
-    with subprocess.Popen(["Xvfb", "-displayfd", "1", "-noreset", "-nolisten", "tcp", "-screen", "0", "540x960x24"],
-                          stdout=subprocess.PIPE, stderr=subprocess.DEVNULL, text=True) as server:
+    with subprocess.Popen(
+        ["Xvfb", "-displayfd", "1", "-noreset", "-nolisten", "tcp", "-screen", "0", "540x960x24"],
+        stdout=subprocess.PIPE,
+        stderr=subprocess.DEVNULL,
+        text=True,
+    ) as server:
         monkeypatch.setenv("DISPLAY", f":{server.stdout.readline().strip()}")
         monkeypatch.setenv("SDL_VIDEODRIVER", "x11")
         monkeypatch.setenv("SDL_AUDIODRIVER", "dummy")
@@ -96,8 +100,16 @@ def test_the_game_opens_its_window_and_ends_in_order_without_waiting_for_a_silen
     with socket.create_server(("127.0.0.1", 0)) as silent:
         silent.settimeout(PATIENCE_SECONDS)
         profile = tmp_path / "profile.json"
-        profile.write_text(json.dumps({"BaseUri": f"http://127.0.0.1:{silent.getsockname()[1]}/api", "HashSecret": "-",
-                                       "RequestEncryption": False, "TimeoutSeconds": 3 * PROMPTLY_SECONDS}))
+        profile.write_text(
+            json.dumps(
+                {
+                    "BaseUri": f"http://127.0.0.1:{silent.getsockname()[1]}/api",
+                    "HashSecret": "-",
+                    "RequestEncryption": False,
+                    "TimeoutSeconds": 3 * PROMPTLY_SECONDS,
+                }
+            )
+        )
         command = [BIN / "quor", "--data-dir", tmp_path / "data", "--profile", profile]
         with subprocess.Popen(command, stderr=subprocess.PIPE, text=True) as game:
             try:

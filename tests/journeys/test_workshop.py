@@ -7,7 +7,15 @@ from flows import at_gear, escape, held, log_in, open_gear, owned, part, possess
 BADGE, SCROLL = 110001, 110002
 JELLY, CLOVER, AMBER, FEATHER, IRON = range(110003, 110008)
 FIRE_STONE, RANDOM_STONE, PRISM_STONE = 199996, 199997, 199998
-PISTOL, UNCOMMON_PISTOL, LEGENDARY_PISTOL, STAR, VEST, RING, RARE_RING = 208001, 208002, 208005, 209001, 310011, 320011, 320013
+PISTOL, UNCOMMON_PISTOL, LEGENDARY_PISTOL, STAR, VEST, RING, RARE_RING = (
+    208001,
+    208002,
+    208005,
+    209001,
+    310011,
+    320011,
+    320013,
+)
 WOOD, FIRE, WATER = 1, 2, 5
 FUSE, DISMANTLE = "/equipment/compose_equipment", "/equipment/decompose_equipment"
 CHANGE, CRAFT, SET = "/item/compose_attribute", "/item/compose_item", "/character/set_equipment"
@@ -118,7 +126,13 @@ def test_the_first_piece_locks_the_unlike_and_takes_the_second_with_it(launch):
 
 def test_a_levelled_piece_is_dismantled_for_what_the_list_showed(launch):
     game = at_gear(launch, {LEGENDARY_PISTOL: 1})
-    for name in (f"piece{owned(game, VEST)[0]['id']}", "levelUpButton", "closeButton", "synthesizeButton", "disassembleToggle"):
+    for name in (
+        f"piece{owned(game, VEST)[0]['id']}",
+        "levelUpButton",
+        "closeButton",
+        "synthesizeButton",
+        "disassembleToggle",
+    ):
         game.tap(name)
     gold, scrolls = possessions(game)[0], held(game, SCROLL)
     assert not game.find("equipDisassembleButton")["tappable"]
@@ -232,7 +246,9 @@ def test_a_refused_recipe_costs_nothing_and_one_whose_reply_is_lost_is_made_once
     game.errors()
     log_in(game)
     open_gear(game)
-    assert (held(game, BADGE), held(game, JELLY)) == (badges + 1, 2) and f"x{badges + 1}" in texts_in(game, "itemContentArea")
+    assert (held(game, BADGE), held(game, JELLY)) == (badges + 1, 2) and f"x{badges + 1}" in texts_in(
+        game, "itemContentArea"
+    )
 
 
 def test_a_product_beyond_its_stack_limit_is_reported(launch):
@@ -261,7 +277,14 @@ def test_refusals_change_nothing_and_leave_the_workshop_working(launch):
     assert game.find(WORKSHOP) and not game.find("pieceIcon")
 
     refuse(game, CHANGE)
-    for name in ("changeAttributeToggle", cell(game, STAR), "stoneSlot", f"item{FIRE_STONE}", "changeAttributeButton", "positiveButton"):
+    for name in (
+        "changeAttributeToggle",
+        cell(game, STAR),
+        "stoneSlot",
+        f"item{FIRE_STONE}",
+        "changeAttributeButton",
+        "positiveButton",
+    ):
         game.tap(name)
     dismiss_refusal(game)
     assert game.find("changeAttributeButton")["tappable"]

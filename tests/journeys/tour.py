@@ -3,12 +3,31 @@
 from flows import enter_home, offset_to, owned, scroll_to_event, scroll_to_part, take_rewards, tap_part
 
 PAID_CRYSTAL, CRYSTAL, GOLD, KEY, CREST, TICKET = 100001, 100002, 100003, 130001, 130002, 98020
-TOKENS, MATERIALS, STONES, COMICS = (98001, 98002, 98003, 98005), range(110001, 110008), (199996, 199998), (500001, 500002)
+TOKENS, MATERIALS, STONES, COMICS = (
+    (98001, 98002, 98003, 98005),
+    range(110001, 110008),
+    (199996, 199998),
+    (500001, 500002),
+)
 PISTOL, STAR, VEST = 208001, 209001, 310011
-RICHES = {PAID_CRYSTAL: 20_000, CRYSTAL: 20_000, GOLD: 2_000_000, KEY: 20, CREST: 500, TICKET: 500, PISTOL: 2,
-          **dict.fromkeys((*TOKENS, *MATERIALS), 900), **dict.fromkeys(STONES, 5), **dict.fromkeys(COMICS, 1)}
-RICH_ACCOUNT = {"level": 20, "action_point": 100, "cleared_chapters": [101, 102],
-                "items": [{"item_id": item, "item_count": count} for item, count in RICHES.items()]}
+RICHES = {
+    PAID_CRYSTAL: 20_000,
+    CRYSTAL: 20_000,
+    GOLD: 2_000_000,
+    KEY: 20,
+    CREST: 500,
+    TICKET: 500,
+    PISTOL: 2,
+    **dict.fromkeys((*TOKENS, *MATERIALS), 900),
+    **dict.fromkeys(STONES, 5),
+    **dict.fromkeys(COMICS, 1),
+}
+RICH_ACCOUNT = {
+    "level": 20,
+    "action_point": 100,
+    "cleared_chapters": [101, 102],
+    "items": [{"item_id": item, "item_count": count} for item, count in RICHES.items()],
+}
 # The vote is open.
 TODAY = {"clock_offset_seconds": offset_to("2026-01-10T12:00:00")}
 HARVEST, FAIR, GRANDSTAND, PARADE = "quest1", "quest2", "quest5", "quest6"
@@ -76,7 +95,14 @@ ROUTES = {
     "unlock": (*AGENTS, "unlockButton"),
     "grade": (*AGENTS, "agent8/charaIconButton", "gradeUpButton"),
     "daily_packs": ("dailypackButton", "specialPackToggle"),
-    "missions": ("achievementButton", close_rewards, "dailyQuestToggle", "achievementToggle", "eventToggle", "stampToggle"),
+    "missions": (
+        "achievementButton",
+        close_rewards,
+        "dailyQuestToggle",
+        "achievementToggle",
+        "eventToggle",
+        "stampToggle",
+    ),
     "boosts": ("seasonMerit",),
     "season": ("seasonButton", "stepButton"),
     "pass": ("seasonPassItemView",),

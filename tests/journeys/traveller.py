@@ -7,10 +7,26 @@ from driver import DriveError
 from tutorial import STEPS, step_among
 
 # What leads on from a dialog, in order of preference.
-WAYS_ON = ("agreeButton", "positiveButton", "neutralButton", "resumeButton", "reviveFreeButton", "reviveStoneUseButton",
-           "screenButton", "windowButton", "skipView", "tapButton", "achievementButtonCopy", "timeBonusButtonCopy",
-           "adCloseButton", "storeCancelButton", *SKILL_CARDS,
-           *ANSWERS, *VISITOR_ANSWERS, "time_bonus_dialog/popup/dialogRect/closeButton")
+WAYS_ON = (
+    "agreeButton",
+    "positiveButton",
+    "neutralButton",
+    "resumeButton",
+    "reviveFreeButton",
+    "reviveStoneUseButton",
+    "screenButton",
+    "windowButton",
+    "skipView",
+    "tapButton",
+    "achievementButtonCopy",
+    "timeBonusButtonCopy",
+    "adCloseButton",
+    "storeCancelButton",
+    *SKILL_CARDS,
+    *ANSWERS,
+    *VISITOR_ANSWERS,
+    "time_bonus_dialog/popup/dialogRect/closeButton",
+)
 TITLE_START = "title/startButton"
 HOME_START = "Row/startButton"
 FIRST_AGENT = "agent8/charaIconButton"
@@ -53,8 +69,11 @@ class Traveller:
 
     def go_to_stage(self, number):
         self.battle = {}
-        self._travel(lambda: self._shows(BATTLEFIELD) and self.battle.get("stage", 0) >= number, on_field=self._fight,
-                     preferred=(HOME_START,))
+        self._travel(
+            lambda: self._shows(BATTLEFIELD) and self.battle.get("stage", 0) >= number,
+            on_field=self._fight,
+            preferred=(HOME_START,),
+        )
 
     def fight_until(self, condition):
         self._travel(condition, on_field=self._fight, preferred=(HOME_START,))

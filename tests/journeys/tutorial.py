@@ -23,10 +23,24 @@ STEPS = {
     "EndTutorialText": None,
 }
 # What gets past the dialogs between two steps.
-ANSWERS = ("okButton", "windowButton", "detailBackgroundButton", "screenButton", "positiveButton", "neutralButton",
-           "negativeButton")
-GREETING_ANSWERS = ("okButton", "achievementButtonCopy", "timeBonusButtonCopy", "neutralButton", "closeButton",
-                    "positiveButton", "modalTrigger")
+ANSWERS = (
+    "okButton",
+    "windowButton",
+    "detailBackgroundButton",
+    "screenButton",
+    "positiveButton",
+    "neutralButton",
+    "negativeButton",
+)
+GREETING_ANSWERS = (
+    "okButton",
+    "achievementButtonCopy",
+    "timeBonusButtonCopy",
+    "neutralButton",
+    "closeButton",
+    "positiveButton",
+    "modalTrigger",
+)
 INTERRUPTIONS = ("result_dialog", "common_dialog")
 CALM_LOOKS = 3
 PATIENCE_SECONDS = 600

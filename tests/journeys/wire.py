@@ -121,8 +121,12 @@ class Server:
         self.folder.mkdir(parents=True, exist_ok=True)
         self.profile_file = self.folder / "profile.json"
         self.log = self.folder / "server.log"
-        self.profile = {"HashSecret": os.urandom(8).hex(), "CryptoCommonKey": os.urandom(8).hex(),
-                        "RequestEncryption": encryption, "TimeoutSeconds": TIMEOUT_SECONDS}
+        self.profile = {
+            "HashSecret": os.urandom(8).hex(),
+            "CryptoCommonKey": os.urandom(8).hex(),
+            "RequestEncryption": encryption,
+            "TimeoutSeconds": TIMEOUT_SECONDS,
+        }
         self.profile_file.write_text(json.dumps(self.profile))
         self._port = 0
         self.stage()
@@ -133,8 +137,13 @@ class Server:
         (self.folder / "scenario.json").write_text(json.dumps(scenario))
 
     def start(self):
-        options = {"data-dir": self.folder / "data", "profile": self.profile_file, "port": self._port, "seed": 1,
-                   "scenario": self.folder / "scenario.json"}
+        options = {
+            "data-dir": self.folder / "data",
+            "profile": self.profile_file,
+            "port": self._port,
+            "seed": 1,
+            "scenario": self.folder / "scenario.json",
+        }
         command = [BIN / "quor-server", *self._flags, *(f"--{name}={value}" for name, value in options.items())]
         with self.log.open("a") as log:
             self._process = subprocess.Popen(command, text=True, stdout=subprocess.PIPE, stderr=log)

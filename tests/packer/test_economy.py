@@ -1,4 +1,4 @@
-"""The game's own content as an economy: all that exists can be had and is good for something, and no trade prints money."""
+"""The content as an economy: all that exists can be had and is good for something, and no trade prints money."""
 
 import json
 from collections import Counter, defaultdict
@@ -18,7 +18,7 @@ GEAR, COMIC, AGENT = 2, 5, 6
 ITEM_GIFT = ITEM_BONUS = 0
 PIECES_PER_FUSION = 3
 RARITIES = {1: "R1", 2: "R2", 3: "R3", 4: "R4", 5: "R5", 99: "Veyra"}
-# Used by rules of the code rather than by rows: experience, daily points, hearts, the video pass and the elements' stones.
+# Used by the code rather than by rows: experience, daily points, hearts, the video pass and the elements' stones.
 USED_BY_CODE = {100004, 100005, 120001, 130010, *range(199992, 199999)}
 # Named by the code, but never handed out: one lends the time bonus a growth group, the other is gold that was paid for.
 NEVER_HELD = {90004, 199999}
@@ -64,20 +64,28 @@ def shares(rows, weight="Weight"):
 
 
 def pack_contents(group, times=1):
-    return [(row.ItemId, times * share * (row.QuantityMin + row.QuantityMax) / 2)
-            for row, share in shares(TABLES["item_packs"].where("GroupId", group))]
+    return [
+        (row.ItemId, times * share * (row.QuantityMin + row.QuantityMax) / 2)
+        for row, share in shares(TABLES["item_packs"].where("GroupId", group))
+    ]
 
 
 def shop_contents(group):
-    return [grown(row.ItemId, row.ItemQuantity, row.IsQuantityGrowth) for row in TABLES["shop_items"].where("GroupKey", group)]
+    return [
+        grown(row.ItemId, row.ItemQuantity, row.IsQuantityGrowth)
+        for row in TABLES["shop_items"].where("GroupKey", group)
+    ]
 
 
 def shop_trades():
     for pack in TABLES["shop_packs"]:
         pays = total(numbered(pack, "PaymentItemId", "PaymentItemQuantity"))
         yield Trade(str(pack), pays, total(shop_contents(pack.ShopItemGroupKey)), pack.PurchaseLimit > 0)
-    yield Trade("a refill", total([(CRYSTAL, constant("staminashop_gem_purchase"))]),
-                total([(ENERGY, constant("staminashop_gem_stamina"))]))
+    yield Trade(
+        "a refill",
+        total([(CRYSTAL, constant("staminashop_gem_purchase"))]),
+        total([(ENERGY, constant("staminashop_gem_stamina"))]),
+    )
 
 
 def workshop_trades():
@@ -103,9 +111,13 @@ def prizes(gacha, weights, draws):
 def gacha_trades():
     for gacha in TABLES["gachas"]:
         box = TABLES["box_gacha_item_sets"].where("GroupId", gacha.ItemSetsGroupId)
-        gets = total([*((row.ItemId, share * row.ItemQuantity) for row, share in shares(box, "DrawQuantity")),
-                      *prizes(gacha, "RarityWeight", gacha.DischargeQuantity - gacha.BonusDischargeQuantity),
-                      *prizes(gacha, "BonusRarityWeight", gacha.BonusDischargeQuantity)])
+        gets = total(
+            [
+                *((row.ItemId, share * row.ItemQuantity) for row, share in shares(box, "DrawQuantity")),
+                *prizes(gacha, "RarityWeight", gacha.DischargeQuantity - gacha.BonusDischargeQuantity),
+                *prizes(gacha, "BonusRarityWeight", gacha.BonusDischargeQuantity),
+            ]
+        )
         for price in numbered(gacha, "PayItemId", "PayItemNum"):
             yield Trade(str(gacha), total([price]), gets, is_limited=bool(box or gacha.PlayLimit))
 
@@ -115,12 +127,16 @@ def loot(chapter, stage):
         chance = drop.Prob / 1000
         yield from pack_contents(drop.ItemPackGroupId, chance)
         if drop.ItemId:
-            yield grown(drop.ItemId, chance * (drop.ItemQuantityMin + drop.ItemQuantityMax) / 2, chapter.IsQuantityGrowth)
+            yield grown(
+                drop.ItemId, chance * (drop.ItemQuantityMin + drop.ItemQuantityMax) / 2, chapter.IsQuantityGrowth
+            )
 
 
 def battle_trades():
     """Each is a win of rank S."""
-    quests = {level.ChapterId: TABLES["event_quests"].find(level.EventQuestId) for level in TABLES["event_quest_levels"]}
+    quests = {
+        level.ChapterId: TABLES["event_quests"].find(level.EventQuestId) for level in TABLES["event_quest_levels"]
+    }
     for chapter in TABLES["chapters"]:
         gets = [amount for stage in TABLES["stages"].where("ChapterId", chapter.Id) for amount in loot(chapter, stage)]
         if ranks := TABLES["clear_rank_infos"].find(chapter.ClearRankInfoId):
@@ -142,7 +158,9 @@ def gifts():
     for row in TABLES["time_bonuses"]:
         yield from [row.TargetValue] if row.TargetType == ITEM_BONUS else total(pack_contents(row.TargetValue))
     for row in TABLES["season_rewards"]:
-        yield from total(shop_contents(row.RewardShopItemGroupkeyNormal) + shop_contents(row.RewardShopItemGroupkeyPass))
+        yield from total(
+            shop_contents(row.RewardShopItemGroupkeyNormal) + shop_contents(row.RewardShopItemGroupkeyPass)
+        )
     for mail in json.loads((CONTENT / "server/mail.json").read_text(encoding="utf-8"))["mails"]:
         yield from (item["item_id"] for item in mail.get("items", []))
     yield from (row.ItemId for row in TABLES["initial_items"])
@@ -158,7 +176,7 @@ def agents_on_sale():
 def gainful_loop(trades):
     """The trades that keep gaining however their goods are valued.
 
-    Whatever buys more than it is worth is valued higher. If that comes to rest, no trade gains, and so no chain of them can.
+    Whatever buys more than it is worth is valued higher. If that comes to rest, no trade gains, nor any chain of them.
     """
     worth = defaultdict(lambda: 1.0)
     for _ in range(MOST_ROUNDS):
@@ -183,7 +201,9 @@ def test_every_item_has_a_source():
 def test_every_item_has_a_use():
     used = {item for trade in TRADES for item in trade.pays} | USED_BY_CODE | NEVER_HELD
     used |= {row.RequireItem for name in ("veyra_grades", "equipment_levels") for row in TABLES[name]}
-    assert [item.Id for item in TABLES["items"] if item.Id not in used and item.Category not in (GEAR, COMIC, AGENT)] == []
+    assert [
+        item.Id for item in TABLES["items"] if item.Id not in used and item.Category not in (GEAR, COMIC, AGENT)
+    ] == []
 
 
 @pytest.mark.parametrize("left_out", ["is_battle", "is_limited"])

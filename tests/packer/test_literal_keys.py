@@ -74,6 +74,9 @@ def test_every_literal_key_has_a_row():
     rows = source.read(ROOT / "content" / "master", Report())
     paths = [path for folder in ("src", "server") for path in sorted((ROOT / folder).rglob("*.[ch]*"))]
     uses = list(key_uses({str(path.relative_to(ROOT)): path.read_text() for path in paths}))
-    missing = [f'{place}: "{key}" is not in content/master/{tables[0]}/' for place, key, tables in uses
-               if not any(rows[table].where("TextKey", key) for table in tables)]
+    missing = [
+        f'{place}: "{key}" is not in content/master/{tables[0]}/'
+        for place, key, tables in uses
+        if not any(rows[table].where("TextKey", key) for table in tables)
+    ]
     assert uses and not missing, "\n".join(missing)

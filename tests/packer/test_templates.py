@@ -11,7 +11,8 @@ sys.path.insert(0, str(REPOSITORY / "tools"))
 from packer import ContentError, catalog, templates  # noqa: E402
 
 KIT = {
-    "ui/kit/Label.xml": '<Row><param name="caption"/><param name="badge"/><Text key="$caption"/><Image sprite="$badge"/></Row>',
+    "ui/kit/Label.xml": '<Row><param name="caption"/><param name="badge"/>'
+    '<Text key="$caption"/><Image sprite="$badge"/></Row>',
     "ui/shop/kit/Offer.xml": '<Label caption="$name" badge="icons/coin"><param name="name" default="Known"/></Label>',
 }
 MISTAKES = [

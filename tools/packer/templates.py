@@ -54,8 +54,9 @@ class _Checker:
         self._text_keys = text_keys
         self._report = report
         self._assets = assets
-        self._pictures = {path.removeprefix(PICTURE_FOLDER).removesuffix(".png")
-                          for path in assets.paths if path.endswith(".png")}
+        self._pictures = {
+            path.removeprefix(PICTURE_FOLDER).removesuffix(".png") for path in assets.paths if path.endswith(".png")
+        }
         self._picture_folders = {posixpath.dirname(picture) for picture in self._pictures} - {""}
         self._parameters = {}
 

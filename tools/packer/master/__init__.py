@@ -9,7 +9,7 @@ SETTINGS = "framework_settings.json"
 
 
 def pack(content, output, assets, strict):
-    """Returns the keys of all texts. Raises `ContentError`, having written nothing, when the rows are not fit to play."""
+    """Returns the keys of all texts. Raises `ContentError`, having written nothing, if the rows are unfit to play."""
     report = Report(strict)
     tables = source.read(content / "master", report)
     # Checks of relations would only repeat a fault in the rows themselves.

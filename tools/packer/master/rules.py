@@ -222,7 +222,7 @@ def _tiers_pick_their_goods(tables):
             yield goods, f"tier {tier} already buys the row at {firsts[tier].place}; give this one a tier of its own"
     for veyra in tables["veyras"]:
         if veyra.RequirePriceType != 0 and veyra.RequirePriceValue in firsts:
-            yield veyra, f"the client would take orders of tier {veyra.RequirePriceValue} for this agent; change its price"
+            yield veyra, f"orders of tier {veyra.RequirePriceValue} would be taken for this agent; change its price"
     for product, (first, *others) in tables["tiers"].by("AndProductId").items():
         for tier in others:
             yield tier, f'receipts for "{product}" are booked on tier {first.Id}; give it an AndProductId of its own'
@@ -236,7 +236,7 @@ def _gachas_can_be_drawn(tables):
     for gacha in tables["gachas"]:
         if gacha.Category == BOX_GACHA:
             if tables["tiers"].find(gacha.TierId):
-                yield gacha, f"the store would take tier {gacha.TierId} for this box; give the box an id that no tier has"
+                yield gacha, f"the store would take tier {gacha.TierId} for this box; give it an id that no tier has"
             continue
         stocked = {prize.Rarity for prize in tables["gacha_item_sets"].where("GroupId", gacha.ItemSetsGroupId)}
         for name, rarity in GACHA_RARITIES.items():
