@@ -1,6 +1,7 @@
 #include "bench/frame_meter.h"
 #include "bench/played_game.h"
 #include "engine/ui/inspection.h"
+#include "programs/driver/driver.h"
 
 #include <fmt/core.h>
 
@@ -94,15 +95,15 @@ void OpenGrids() {
 
 void IntoBattleAndBack() {
     Do({"tap Row/startButton"});
-    for (int look = 0; look < 100 && !IsTappable("pauseButton"); ++look) {
-        for (const char* answer : {"okButton", "positiveButton", "skipView", "detailBackgroundButton"}) {
+    for (int look = 0; look < 100 && !IsTappable("retreatButton"); ++look) {
+        for (const char* answer : {"okButton", "positiveButton", "skipView", "detailBackgroundButton", "pauseButton"}) {
             if (IsTappable(answer)) {
-                Do({fmt::format("tap {}", answer)});
+                Driver::Execute(fmt::format("tap {} 1", answer)); // It may be gone before it comes to rest.
             }
         }
         Do({"frames 20"});
     }
-    Do({"tap pauseButton", "tap retreatButton", "tap positiveButton", "wait homeChapterTitleText", "frames 60"});
+    Do({"tap retreatButton", "tap positiveButton", "wait homeChapterTitleText", "frames 60"});
 }
 
 void ChangeScenes() {
