@@ -18,7 +18,7 @@ namespace {
 /// Left to itself, the allocator soon serves sounds and pictures from its heaps, which seldom shrink again.
 void KeepLargeBlocksOffTheHeap() {
     constexpr int Megabyte = 1 << 20;
-    mallopt(M_MMAP_THRESHOLD, 4 * Megabyte);
+    mallopt(M_MMAP_THRESHOLD, Megabyte);
     mallopt(M_TRIM_THRESHOLD, 8 * Megabyte);
 }
 
@@ -65,6 +65,7 @@ void Session::Begin() {
     if (_options.IsSettled) {
         SettleDevice();
     }
+    Scenes::OnUnloaded().Subscribe(Scenes::Persistent(), [](const std::string&) { malloc_trim(0); });
     Scenes::LoadNow(_options.FirstScene);
 }
 
