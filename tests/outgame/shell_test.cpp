@@ -121,7 +121,7 @@ TEST_F(ShellTest, PresentListFillsItselfWithSamplesAndClosesOnItsButton) {
     Loop::RunFrames();
     Kestrel::Dialog::Open<PresentDialogView>(nullptr);
     Loop::RunFrames(2);
-    EXPECT_EQ(TextOf("title"), "スタミナポーション x 100");
+    EXPECT_EQ(TextOf("title"), "Energy Potion x 100");
     Tap("closeButton");
     EXPECT_FALSE(Inspection::Find("title"));
 }
