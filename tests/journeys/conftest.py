@@ -1,3 +1,4 @@
+import shutil
 from contextlib import ExitStack, closing
 from itertools import count
 
@@ -5,6 +6,15 @@ import pytest
 
 from driver import Game
 from wire import Server
+
+
+@pytest.fixture(autouse=True)
+def tidy(request, tmp_path):
+    """Only a failed journey leaves its folder behind: with the downloads, those of a whole run come to gigabytes."""
+    failures = request.session.testsfailed
+    yield
+    if request.session.testsfailed == failures:
+        shutil.rmtree(tmp_path, ignore_errors=True)
 
 
 @pytest.fixture
