@@ -93,7 +93,7 @@ def test_the_list_replays_what_was_reached_and_locks_the_rest(launch):
     assert not game.find("autoOnButton")
     skip_story(game)
     game.tap("pager/rightButton")
-    assert texts_of(game, "scenarioText") == ["? ? ?"] * 3
+    assert texts_of(game, "scenarioText") == ["? ? ?"] * 6
 
 
 def test_an_events_scenes_have_a_tab_of_their_own(launch):
