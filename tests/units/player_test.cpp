@@ -6,6 +6,8 @@
 #include "battle/units/player_unit_info.h"
 #include "engine/assets/templates.h"
 #include "engine/physics/collider.h"
+#include "engine/scene/lookup.h"
+#include "engine/ui/graphics/image.h"
 #include "persistence/records/local_battle_save_data.h"
 #include "protocol/schema/skill_selects.h"
 #include "tests/support/battle_test.h"
@@ -129,14 +131,17 @@ TEST_F(PlayerTest, ExperienceGatheredAtTheCapCountsOnceWhenTheCapRises) {
     TestTables::Use<MasterData::SkillSelects>({});
     StartArena();
     ThePlayer()->PlayerMaxLevel = 1;
-    ThePlayer()->AddExp(MasterUtility::GetCharacterLevelExp(2));
+    ThePlayer()->AddExp(MasterUtility::GetCharacterLevelExp(3));
     EXPECT_EQ(ThePlayer()->PlayerLevel, 1);
 
+    // Once for each agent.
     ThePlayer()->AddPlayerMaxLevel();
     ThePlayer()->AddPlayerMaxLevel();
+    Loop::RunFrames(2);
     ASSERT_TRUE(RunWithin(10, [] { return ThePlayer()->RemainGetSkillCount == 0; }));
-    EXPECT_EQ(ThePlayer()->PlayerLevel, 2);
-    EXPECT_EQ(ThePlayer()->CurrentExp, MasterUtility::GetCharacterLevelExp(2));
+    EXPECT_EQ(ThePlayer()->PlayerLevel, 3);
+    EXPECT_EQ(ThePlayer()->CurrentExp, MasterUtility::GetCharacterLevelExp(3));
+    EXPECT_EQ(FindNode("levelGaugeSlider")->GetComponent<Image>()->FillAmount(), 1);
 }
 
 TEST_F(PlayerTest, ALevelUpOffersTheSameSkillsEachTime) {

@@ -72,6 +72,8 @@ Task<> Player::AddPlayerMaxLevel() {
     if (!wasAtCap || !IsInitialized) {
         co_return;
     }
+    // A skill goes to both agents, and each raises the cap before the first level is gained.
+    co_await NextFrame();
     co_await WaitWhile([this] { return IsInAddExp; });
     _lvGaugePresenter->SetGauge(0, PlayerLevel);
     const int surplus = CurrentExp - MasterUtility::GetCharacterLevelExp(PlayerLevel);
