@@ -35,13 +35,11 @@ public:
     int Hours() const { return static_cast<int>(_ticks % TicksPerDay / TicksPerHour); }
     int Minutes() const { return static_cast<int>(_ticks % TicksPerHour / TicksPerMinute); }
     int Seconds() const { return static_cast<int>(_ticks % TicksPerMinute / TicksPerSecond); }
-    int Milliseconds() const { return static_cast<int>(_ticks % TicksPerSecond / TicksPerMillisecond); }
 
     double TotalDays() const { return static_cast<double>(_ticks) / TicksPerDay; }
     double TotalHours() const { return static_cast<double>(_ticks) / TicksPerHour; }
     double TotalMinutes() const { return static_cast<double>(_ticks) / TicksPerMinute; }
     double TotalSeconds() const { return static_cast<double>(_ticks) / TicksPerSecond; }
-    double TotalMilliseconds() const { return static_cast<double>(_ticks) / TicksPerMillisecond; }
 
     constexpr TimeSpan operator-() const { return TimeSpan(-_ticks); }
     constexpr TimeSpan operator+(TimeSpan other) const { return TimeSpan(_ticks + other._ticks); }
@@ -92,7 +90,6 @@ public:
     int Hour() const { return TimeOfDay().Hours(); }
     int Minute() const { return TimeOfDay().Minutes(); }
     int Second() const { return TimeOfDay().Seconds(); }
-    int Millisecond() const { return TimeOfDay().Milliseconds(); }
     DayOfWeek Weekday() const;
     DateTime Date() const { return *this - TimeOfDay(); }
     TimeSpan TimeOfDay() const { return TimeSpan(_ticks % TimeSpan::TicksPerDay); }
@@ -103,7 +100,6 @@ public:
     DateTime AddHours(double hours) const { return *this + TimeSpan::FromHours(hours); }
     DateTime AddMinutes(double minutes) const { return *this + TimeSpan::FromMinutes(minutes); }
     DateTime AddSeconds(double seconds) const { return *this + TimeSpan::FromSeconds(seconds); }
-    DateTime AddMilliseconds(double milliseconds) const { return *this + TimeSpan::FromMilliseconds(milliseconds); }
 
     /// An unmarked time is taken to be in the other zone. The result stops at the ends of the calendar.
     DateTime ToLocalTime() const;

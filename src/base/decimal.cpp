@@ -215,10 +215,6 @@ std::int64_t Decimal::ToLong() const {
     return static_cast<std::int64_t>(whole);
 }
 
-float Decimal::ToFloat() const {
-    return static_cast<float>(ToDouble());
-}
-
 double Decimal::ToDouble() const {
     return static_cast<double>(_units) / std::pow(10.0, _scale);
 }

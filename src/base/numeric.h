@@ -41,10 +41,6 @@ constexpr std::int32_t WrappingSubtract(std::int32_t left, std::int32_t right) {
     return WrapToInt(std::int64_t{left} - right);
 }
 
-constexpr std::int32_t WrappingMultiply(std::int32_t left, std::int32_t right) {
-    return WrapToInt(std::int64_t{left} * right);
-}
-
 /// For divisors that come from data: zero throws `std::domain_error` instead of killing the process.
 std::int32_t CheckedDivide(std::int32_t dividend, std::int32_t divisor);
 std::int32_t CheckedRemainder(std::int32_t dividend, std::int32_t divisor);

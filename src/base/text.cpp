@@ -171,14 +171,6 @@ std::string Trim(std::string_view text) {
     return std::string(Trimmed(text));
 }
 
-std::string TrimStart(std::string_view text) {
-    return std::string(WithoutLeadingSpace(text));
-}
-
-std::string TrimEnd(std::string_view text) {
-    return std::string(WithoutTrailingSpace(text));
-}
-
 bool IsBlank(std::string_view text) {
     return WithoutLeadingSpace(text).empty();
 }
@@ -324,10 +316,6 @@ float ParseFloat(std::string_view text) {
 
 double ParseDouble(std::string_view text) {
     return Require(TryParseDouble(text), text, "a number");
-}
-
-bool ParseBool(std::string_view text) {
-    return Require(TryParseBool(text), text, "true or false");
 }
 
 } // namespace Quor

@@ -32,8 +32,6 @@ std::string Replace(std::string_view text, std::string_view from, std::string_vi
 
 /// Trimming removes ASCII white space, the no-break space and the ideographic space.
 std::string Trim(std::string_view text);
-std::string TrimStart(std::string_view text);
-std::string TrimEnd(std::string_view text);
 bool IsBlank(std::string_view text);
 
 bool Contains(std::string_view text, std::string_view part);
@@ -73,6 +71,5 @@ std::int32_t ParseInt(std::string_view text);
 std::int64_t ParseLong(std::string_view text);
 float ParseFloat(std::string_view text);
 double ParseDouble(std::string_view text);
-bool ParseBool(std::string_view text);
 
 } // namespace Quor

@@ -21,9 +21,4 @@ void TermsAgreementDialogView::Initialize() {
         this, [] { ShowPage("PersonalInformationProtectionLawButtonText", "url_privacy_policy"); });
 }
 
-Stream<bool> TermsAgreementDialogView::OnAnswer() const {
-    return OnClickButton().Map(
-        [](Ref<DialogButton> button) { return button->ButtonType == DialogButtonType::Decision; });
-}
-
 } // namespace Quor

@@ -11,9 +11,6 @@ class TermsAgreementDialogView final : public QuorDialogViewBase<> {
 public:
     static constexpr std::string_view PrefabPath = "ui/title/terms_agreement_dialog";
 
-    /// The back key disagrees.
-    Stream<bool> OnAnswer() const;
-
 private:
     void Initialize() override;
 

@@ -23,7 +23,7 @@ void OpenInBrowser(std::string_view localConstant) {
 Task<bool> TitleModel::ShowTermsAgreementDialog() {
     AndroidBackKeyManager::SetIsEnableBackKey(true);
     const bool agreed = co_await CustomDialog<TermsAgreementDialogView>::Show(MakeShared<DialogParameterBase>(),
-                                                                              &TermsAgreementDialogView::OnAnswer);
+                                                                              &TermsAgreementDialogView::OnDecision);
     if (agreed) {
         QuorSaveUtility::Save(SaveKeys::TermsOfUseUpdateAt, Kestrel::Network::Api::TermsOfUseUpdateAt);
     }

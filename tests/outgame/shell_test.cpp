@@ -107,7 +107,7 @@ TEST_F(ShellTest, ExchangeDialogShowsOnlyTheRowsOfItsLatestOpening) {
             .ExchangeFromItemList = {Share(Models::ItemObject{.ItemId = itemId, .ItemCount = 3})},
             .PositiveButtonText = "OK"});
         const Task<bool> answer =
-            CustomDialog<ExchangeItemsDialogView>::Show(parameter, &ExchangeItemsDialogView::OnAnswer);
+            CustomDialog<ExchangeItemsDialogView>::Show(parameter, &ExchangeItemsDialogView::OnDecision);
         Loop::RunSeconds(1);
         EXPECT_EQ(TextsOf("nameText").size(), 1u);
         EXPECT_FALSE(Inspection::Find("negativeButton"));

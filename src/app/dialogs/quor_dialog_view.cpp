@@ -43,6 +43,11 @@ Stream<> QuorDialogView::OnClickClose() const {
     return OnClickButton().Filter(IsCloseButton).AsUnit();
 }
 
+Stream<bool> QuorDialogView::OnDecision() const {
+    return OnClickButton().Map(
+        [](Ref<DialogButton> button) { return button->ButtonType == DialogButtonType::Decision; });
+}
+
 Stream<> QuorDialogView::OnClickModal() const {
     const Stream<> backKey = _onClickAndroidBack;
     return _modalTrigger ? backKey.Merge(_modalTrigger->Clicked.AsUnit()) : backKey;

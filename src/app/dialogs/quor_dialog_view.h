@@ -23,6 +23,8 @@ public:
     Stream<Ref<DialogButton>> OnClickButton() const;
     /// The clicks of those of the type `Close`, such as the frame's own.
     Stream<> OnClickClose() const;
+    /// A click on any of them: true for the type `Decision`, false for every other.
+    Stream<bool> OnDecision() const;
     /// A tap on the backdrop, or the back key. Subscribe after the dialog has opened.
     Stream<> OnClickModal() const;
     /// True for `yes` and false for `no`, which is the close buttons unless given.

@@ -22,7 +22,7 @@ struct PolledWait {
 
 struct State {
     std::vector<TaskStatePtr> Live;
-    std::array<std::vector<PolledWait>, 3> Queues;
+    std::array<std::vector<PolledWait>, 2> Queues;
     std::vector<Suspension> Abandoned;
     std::vector<TaskStatePtr> Failures;
 };

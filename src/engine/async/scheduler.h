@@ -9,7 +9,7 @@ class Wait;
 /// The loop's side of tasks and routines.
 namespace Scheduler {
 
-enum class Queue { Update, FixedStep, EndOfFrame };
+enum class Queue { Update, EndOfFrame };
 
 void Enqueue(Queue queue, Detail::Suspension suspension, Wait& wait);
 void Run(Queue queue);

@@ -59,9 +59,7 @@ bool Wait::Suspend(const Detail::TaskStatePtr& awaiter) {
     _due = Clock() + _amount - TimeTolerance;
 
     using Scheduler::Queue;
-    const Queue queue = _kind == Kind::FixedStep    ? Queue::FixedStep
-                        : _kind == Kind::EndOfFrame ? Queue::EndOfFrame
-                                                    : Queue::Update;
+    const Queue queue = _kind == Kind::EndOfFrame ? Queue::EndOfFrame : Queue::Update;
     Scheduler::Enqueue(queue, {awaiter, awaiter->Ticket}, *this);
     return true;
 }
@@ -76,7 +74,7 @@ void Wait::await_resume() const {
 }
 
 bool Wait::Poll() {
-    if (_kind == Kind::FixedStep || _kind == Kind::EndOfFrame || _token.IsCancelled()) {
+    if (_kind == Kind::EndOfFrame || _token.IsCancelled()) {
         return true;
     }
     if (_kind != Kind::Condition) {
@@ -119,10 +117,6 @@ TimedWait Delay(double seconds, CancellationToken token) {
 
 TimedWait DelayUnscaled(double seconds, CancellationToken token) {
     return {Wait::Kind::UnscaledTime, seconds, std::move(token)};
-}
-
-TimedWait NextFixedStep() {
-    return {Wait::Kind::FixedStep, 0, {}};
 }
 
 TimedWait EndOfFrame() {

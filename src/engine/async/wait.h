@@ -10,7 +10,7 @@ namespace Quor {
 /// Something to `co_await` that the loop polls once a frame. Made by the functions below.
 class [[nodiscard]] Wait {
 public:
-    enum class Kind { Frames, ScaledTime, UnscaledTime, Condition, FixedStep, EndOfFrame };
+    enum class Kind { Frames, ScaledTime, UnscaledTime, Condition, EndOfFrame };
 
     Wait(Kind kind, double amount, CancellationToken token, std::function<bool()> condition = {});
 
@@ -51,7 +51,6 @@ TimedWait DelayFrames(int frames, CancellationToken token = {});
 /// Lasts at least a frame, and stands still at time scale 0.
 TimedWait Delay(double seconds, CancellationToken token = {});
 TimedWait DelayUnscaled(double seconds, CancellationToken token = {});
-TimedWait NextFixedStep();
 
 /// After the late update and layout of this frame.
 TimedWait EndOfFrame();
@@ -75,13 +74,6 @@ Task<std::vector<T>> WhenAll(std::vector<Task<T>> tasks) {
         results.push_back(task.Result());
     }
     co_return results;
-}
-
-/// Stops waiting for the task when the token says so. The task itself carries on.
-template <class T>
-Task<T> WithCancellation(Task<T> task, CancellationToken token) {
-    co_await WaitUntil([&] { return task.IsDone(); }, token);
-    co_return task.Result();
 }
 
 } // namespace Quor

@@ -90,8 +90,6 @@ void Loop::RunFixedSteps() {
         unspentFixedTime -= Time::_fixedStep;
         Time::_delta = Time::_fixedStep;
         SceneGraph::RunHook(SceneGraph::Hook::FixedUpdate);
-        Run(Phase::FixedStep);
-        Scheduler::Run(Scheduler::Queue::FixedStep);
     }
     Time::_delta = frameDelta;
 }

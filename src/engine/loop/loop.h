@@ -7,9 +7,8 @@ class Loop {
 public:
     /// In the order they run. Component hooks, waits and destruction lie between them as noted.
     enum class Phase {
-        Input,     ///< After background results, scene loads and pending starts.
-        FixedStep, ///< Zero or more times a frame, after each `FixedUpdate`.
-        Timers,    ///< After `Update` and waiting tasks.
+        Input,  ///< After background results, scene loads and pending starts.
+        Timers, ///< After `Update` and waiting tasks.
         Tweens,
         Animation,
         Physics,

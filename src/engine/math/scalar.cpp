@@ -18,17 +18,8 @@ float DeltaAngle(float from, float to) {
     return turn > HalfTurnDegrees ? turn - FullTurnDegrees : turn;
 }
 
-float LerpAngle(float from, float to, float t) {
-    return from + DeltaAngle(from, to) * Clamp01(t);
-}
-
 float MoveTowards(float current, float target, float maxStep) {
     return std::abs(target - current) <= maxStep ? target : current + Sign(target - current) * maxStep;
-}
-
-float MoveTowardsAngle(float current, float target, float maxStep) {
-    const float turn = DeltaAngle(current, target);
-    return std::abs(turn) <= maxStep ? target : current + Sign(turn) * maxStep;
 }
 
 float SmoothStep(float from, float to, float t) {

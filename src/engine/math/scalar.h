@@ -52,9 +52,7 @@ float Repeat(float value, float length);
 float PingPong(float value, float length);
 /// The shortest turn between two headings, in degrees from -180 to 180.
 float DeltaAngle(float from, float to);
-float LerpAngle(float from, float to, float t);
 float MoveTowards(float current, float target, float maxStep);
-float MoveTowardsAngle(float current, float target, float maxStep);
 float SmoothStep(float from, float to, float t);
 
 } // namespace Quor

@@ -31,11 +31,6 @@ Vector StepTowards(Vector current, Vector target, float maxStep) {
     return current + (target - current) * (maxStep / distance);
 }
 
-template <class Vector>
-Vector Shortened(Vector v, float maxLength) {
-    return v.LengthSquared() > maxLength * maxLength ? v.Normalized() * maxLength : v;
-}
-
 } // namespace
 
 Vector2 Vector2::Normalized() const {
@@ -64,13 +59,6 @@ Vector2 MoveTowards(Vector2 current, Vector2 target, float maxStep) {
 }
 Vector3 MoveTowards(Vector3 current, Vector3 target, float maxStep) {
     return StepTowards(current, target, maxStep);
-}
-
-Vector2 ClampLength(Vector2 v, float maxLength) {
-    return Shortened(v, maxLength);
-}
-Vector3 ClampLength(Vector3 v, float maxLength) {
-    return Shortened(v, maxLength);
 }
 
 bool Approximately(Vector2 a, Vector2 b) {

@@ -85,7 +85,6 @@ inline float Distance(Vector2 a, Vector2 b) {
 /// In degrees from 0 to 180; 0 when either has no direction.
 float Angle(Vector2 from, Vector2 to);
 Vector2 MoveTowards(Vector2 current, Vector2 target, float maxStep);
-Vector2 ClampLength(Vector2 v, float maxLength);
 /// Whether two points are the same but for rounding.
 bool Approximately(Vector2 a, Vector2 b);
 /// Positive from +x towards +y.
@@ -182,7 +181,6 @@ inline float Distance(Vector3 a, Vector3 b) {
 /// In degrees from 0 to 180; 0 when either has no direction.
 float Angle(Vector3 from, Vector3 to);
 Vector3 MoveTowards(Vector3 current, Vector3 target, float maxStep);
-Vector3 ClampLength(Vector3 v, float maxLength);
 /// Whether two points are the same but for rounding.
 bool Approximately(Vector3 a, Vector3 b);
 /// About `Vector3::Up`, positive from +z towards +x.

@@ -44,12 +44,10 @@ class LifeEvents final : public Component {
 public:
     Subject<> Enabled;
     Subject<> Disabled;
-    Subject<> Destroyed;
 
 private:
     void OnEnable() override { Enabled.Send(); }
     void OnDisable() override { Disabled.Send(); }
-    void OnDestroy() override { Destroyed.Send(); }
 };
 
 } // namespace
@@ -88,10 +86,6 @@ Stream<> Enabled(Ref<Node> node) {
 
 Stream<> Disabled(Ref<Node> node) {
     return node->GetOrAddComponent<LifeEvents>()->Disabled;
-}
-
-Stream<> Destroyed(Ref<Node> node) {
-    return node->GetOrAddComponent<LifeEvents>()->Destroyed;
 }
 
 Stream<> NowAndEveryFrame() {

@@ -24,7 +24,6 @@ Stream<int> IntervalUnscaled(double seconds);
 
 Stream<> Enabled(Ref<Node> node);
 Stream<> Disabled(Ref<Node> node);
-Stream<> Destroyed(Ref<Node> node);
 
 /// Sends at subscription and then once a frame.
 Stream<> NowAndEveryFrame();

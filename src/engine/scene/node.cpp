@@ -198,7 +198,6 @@ void Node::UpdateWorld() const {
         _world = _local;
     }
     _isWorldStale = false;
-    ++_poseVersion;
 }
 
 void Node::InvalidateWorld() {

@@ -97,12 +97,6 @@ public:
     Vector3 TransformPoint(Vector3 local) const;
     Vector3 InverseTransformPoint(Vector3 world) const;
 
-    /// Changes whenever the world pose may have, for caches.
-    unsigned PoseVersion() const {
-        World();
-        return _poseVersion;
-    }
-
     /// Its create hook runs inside this call.
     template <class T>
     Ref<T> AddComponent() {
@@ -168,7 +162,6 @@ private:
     }
     void UpdateWorld() const;
     void InvalidateWorld();
-    void SetWorldPose(const Pose& pose);
 
     /// Collects every match into `all` if that is given, and otherwise returns the first.
     Component* FindBelow(TypeTest test, Inactive inactive, std::vector<Component*>* all) const;
@@ -176,7 +169,6 @@ private:
 
     Pose _local;
     mutable Pose _world;
-    mutable unsigned _poseVersion = 0;
     mutable bool _isWorldStale = true;
     bool _isPoseWatched = false;
     bool _isActiveSelf = true;

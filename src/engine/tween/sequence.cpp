@@ -104,13 +104,6 @@ Sequence Sequence::Join(const Tween& tween) const {
     return *this;
 }
 
-Sequence Sequence::Insert(float seconds, const Tween& tween) const {
-    if (SequenceState* sequence = Open(_state)) {
-        sequence->Add(std::max(seconds, 0.0F), tween._state);
-    }
-    return *this;
-}
-
 Sequence Sequence::AppendInterval(float seconds) const {
     if (SequenceState* sequence = Open(_state)) {
         sequence->LastAppendedAt = sequence->PassSeconds;

@@ -42,9 +42,6 @@ void Control(std::shared_ptr<TweenState> state, void (TweenState::*action)()) {
 Tween Tween::SetEase(Ease ease) const {
     return Configure(_state, &TweenState::Easing, ease);
 }
-Tween Tween::SetDelay(float seconds) const {
-    return Configure(_state, &TweenState::Delay, std::max(seconds, 0.0F));
-}
 Tween Tween::SetRelative() const {
     return Configure(_state, &TweenState::IsRelative, true);
 }

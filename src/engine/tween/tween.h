@@ -27,7 +27,6 @@ public:
     Tween SetEase(Ease ease) const;
     /// How often it plays in all.
     Tween SetLoops(int count, LoopType type = LoopType::Restart) const;
-    Tween SetDelay(float seconds) const;
     /// The end value is added to the start value.
     Tween SetRelative() const;
     /// Runs on at time scale 0.
@@ -76,7 +75,6 @@ public:
     Sequence Append(const Tween& tween) const;
     /// Together with what was appended last.
     Sequence Join(const Tween& tween) const;
-    Sequence Insert(float seconds, const Tween& tween) const;
     Sequence AppendInterval(float seconds) const;
     Sequence AppendCallback(std::function<void()> action) const;
 };
@@ -131,7 +129,6 @@ Tween After(Owner owner, float seconds, std::function<void()> action);
 
 /// Every tween that the object owns or is the target of.
 void KillAll(Owner object);
-void CompleteAll(Owner object);
 
 } // namespace Tweens
 } // namespace Quor

@@ -61,7 +61,7 @@ void RunTween(std::shared_ptr<TweenState> state) {
 }
 
 double TweenState::TotalSeconds() const {
-    return Delay + PassSeconds * std::max(Loops, 1);
+    return PassSeconds * std::max(Loops, 1);
 }
 
 void TweenState::Advance() {
@@ -123,7 +123,7 @@ void TweenState::RunTo(double seconds) {
 }
 
 bool TweenState::Seek(double seconds) {
-    if (seconds + Rounding < Delay) {
+    if (seconds + Rounding < 0) { // A sequence has not come to it yet.
         return false;
     }
     if (!std::exchange(_isStarted, true)) {
@@ -147,7 +147,7 @@ void TweenState::Rewind(double seconds) {
 
 void TweenState::ShowMoment(double seconds) {
     const bool isAtEnd = PassSeconds <= 0 || (Loops >= 0 && seconds + Rounding >= TotalSeconds());
-    const double passes = isAtEnd ? 0 : std::max(seconds - Delay, 0.0) / PassSeconds;
+    const double passes = isAtEnd ? 0 : std::max(seconds, 0.0) / PassSeconds;
     const int pass = isAtEnd ? std::max(Loops, 1) - 1 : static_cast<int>(passes);
     for (; _pass < pass; ++_pass) {
         Turn(ProgressOf(_pass, 1), ProgressOf(_pass + 1, 0));
@@ -192,9 +192,6 @@ namespace Quor::Tweens {
 
 void KillAll(Owner object) {
     Detail::ForEachOf(object, &Detail::TweenState::Kill);
-}
-void CompleteAll(Owner object) {
-    Detail::ForEachOf(object, &Detail::TweenState::Complete);
 }
 
 } // namespace Quor::Tweens

@@ -34,7 +34,6 @@ public:
     Owner OwnedBy;
     std::optional<Owner> Target;
     double PassSeconds = 0;
-    double Delay = 0;
     int Loops = 1;
     LoopType Looping = LoopType::Restart;
     Ease Easing = DefaultEase;

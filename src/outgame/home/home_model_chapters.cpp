@@ -71,8 +71,7 @@ Task<> HomeModel::SelectChapter(int chapterId) {
         Share(SelectChapterDialogParameter{.SelectChapterId = chapterId < 1 ? _chapterMaster.Id() : chapterId,
                                            .SelectMode = _isHard ? ChapterMode::Hard : ChapterMode::Normal});
     const auto dialog = co_await CustomDialog<SelectChapterDialogView>::Open(parameter);
-    const Ref<DialogButton> button = co_await dialog->OnClickButton();
-    if (button->ButtonType == DialogButtonType::Decision) {
+    if (co_await dialog->OnDecision()) {
         AdoptChapter(parameter->SelectChapterId);
     }
     co_await dialog->Close();

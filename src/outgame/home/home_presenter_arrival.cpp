@@ -122,7 +122,7 @@ Task<> HomePresenter::ShowExchangeItemsDialog() {
         .BottomMessageText = TextManager::Get("exchange_to_items_dialog_body_title"),
         .PositiveButtonText = TextManager::Get("common_dialog_positive_button_text"),
     });
-    co_await CustomDialog<ExchangeItemsDialogView>::Show(parameter, &ExchangeItemsDialogView::OnAnswer);
+    co_await CustomDialog<ExchangeItemsDialogView>::Show(parameter, &ExchangeItemsDialogView::OnDecision);
 }
 
 Task<> HomePresenter::ShowRecieveDialog() {
@@ -156,7 +156,7 @@ Task<> HomePresenter::ShowEventItemDialog() {
     });
     parameter->ExchangeFromItemList = {Share(Models::ItemObject{.ItemId = static_cast<int>(tokens->ItemId),
                                                                 .ItemCount = static_cast<int>(tokens->ItemCount)})};
-    if (co_await CustomDialog<ExchangeItemsDialogView>::Show(parameter, &ExchangeItemsDialogView::OnAnswer)) {
+    if (co_await CustomDialog<ExchangeItemsDialogView>::Show(parameter, &ExchangeItemsDialogView::OnDecision)) {
         FindComponent<FooterModel>()->SelectEvent();
     }
 }

@@ -28,8 +28,7 @@ Disposable BlockInput(Ref<CanvasGroup> content) {
 }
 
 Stream<bool> OnDecisionOrScroll(const QuorDialogView& dialog) {
-    const auto isDecision = [](Ref<DialogButton> button) { return button->ButtonType == DialogButtonType::Decision; };
-    return dialog.OnClickButton().Map(isDecision).Merge(FindComponent<BaseHomeView>()->OnScroll.MapTo(false));
+    return dialog.OnDecision().Merge(FindComponent<BaseHomeView>()->OnScroll.MapTo(false));
 }
 
 Task<bool> OfferGoldShop(std::string messageKey) {

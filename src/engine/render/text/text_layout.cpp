@@ -66,8 +66,7 @@ public:
         const Wrapping wrapping = BestWrapping();
         TextLayout layout{.size = wrapping.size,
                           .fontSize = _format.size * wrapping.scale,
-                          .lineCount = static_cast<int>(wrapping.lines.size()),
-                          .characterCount = static_cast<int>(Length())};
+                          .lineCount = static_cast<int>(wrapping.lines.size())};
         const Vector2 box{_box.x > 0 ? _box.x : layout.size.x, _box.y > 0 ? _box.y : layout.size.y};
         float top = box.y - (box.y - layout.size.y) * ShareAbove(_format.verticalAlign);
         for (const Line& line : wrapping.lines) {

@@ -85,7 +85,6 @@ struct TextLayout {
     /// The size in use after shrinking.
     float fontSize = 0;
     int lineCount = 0;
-    int characterCount = 0;
     /// The pen after the last character, where a caret goes.
     Vector2 end;
 

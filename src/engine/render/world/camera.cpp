@@ -39,19 +39,9 @@ Vector2Int Camera::PixelSize() const {
     return Target ? Target->GetTexture()->Size() : Screen::Size();
 }
 
-float Camera::Aspect() const {
-    const Vector2 size = ToVector2(PixelSize());
-    return size.x / size.y;
-}
-
 bool Camera::Shows(int layer) const {
     constexpr unsigned LayerCount = 32;
     return (CullingMask >> (static_cast<unsigned>(layer) % LayerCount) & 1) != 0;
-}
-
-Vector3 Camera::WorldToViewport(Vector3 point) const {
-    const Vector2 size = ToVector2(PixelSize());
-    return Scale(WorldToScreen(point), {1 / size.x, 1 / size.y, 1});
 }
 
 Basis BasisOf(const Node& node) {

@@ -25,14 +25,11 @@ public:
     View GetView() const;
     /// Of the target, or of the screen.
     Vector2Int PixelSize() const;
-    float Aspect() const;
     bool Shows(int layer) const;
 
     /// Screen points are pixels from the bottom left corner, with the distance in front of the camera as z.
     Vector3 WorldToScreen(Vector3 point) const { return GetView().ToScreen(point); }
     Vector3 ScreenToWorld(Vector3 screenPoint) const { return GetView().ToWorld(screenPoint); }
-    /// Like `WorldToScreen`, with x and y from 0 to 1 across the picture.
-    Vector3 WorldToViewport(Vector3 point) const;
 
     /// Cameras draw in ascending depth, those with a target before all others.
     float Depth = 0;

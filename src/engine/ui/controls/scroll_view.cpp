@@ -71,11 +71,6 @@ Vector2 ScrollView::NormalizedPosition() {
     return {overflow.x > 0 ? offset.x / overflow.x : 0, overflow.y > 0 ? 1 - offset.y / overflow.y : 1};
 }
 
-void ScrollView::SetNormalizedPosition(Vector2 position) {
-    SetHorizontalPosition(position.x);
-    SetVerticalPosition(position.y);
-}
-
 void ScrollView::SetHorizontalPosition(float position) {
     MoveAlong(Axis::X, position * Overflow().x);
     _velocity.x = 0;

@@ -19,7 +19,6 @@ public:
 
     /// x is 0 at the left and y is 1 at the top. It goes past 0 and 1 while the content is pulled beyond its ends.
     Vector2 NormalizedPosition();
-    void SetNormalizedPosition(Vector2 position);
     float HorizontalPosition() { return NormalizedPosition().x; }
     float VerticalPosition() { return NormalizedPosition().y; }
     void SetHorizontalPosition(float position);

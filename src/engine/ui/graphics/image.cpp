@@ -38,12 +38,6 @@ void Image::SetSprite(Shared<Sprite> sprite) {
     }
 }
 
-void Image::SetNativeSize() {
-    if (_sprite) {
-        GetRect()->SetSize(_sprite->size);
-    }
-}
-
 void Image::SetFillAmount(float amount) {
     _fillAmount = amount > 0 ? std::min(amount, 1.0F) : 0; // Written so that 0 / 0 gives an empty gauge.
 }

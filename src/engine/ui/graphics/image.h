@@ -19,7 +19,6 @@ public:
     /// By picture name, such as "icons/coin".
     void LoadSprite(std::string_view name) { SetSprite(Sprite::Load(name)); }
     /// Gives the node the sprite's own size.
-    void SetNativeSize();
 
     float FillAmount() const { return _fillAmount; }
     /// Clamped to 0..1.

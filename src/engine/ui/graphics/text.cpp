@@ -69,18 +69,8 @@ void Text::SetFontSize(float size) {
     Reshape();
 }
 
-void Text::SetAlign(TextAlign align) {
-    _align = align;
-    Reshape();
-}
-
 void Text::SetBold(bool isBold) {
     _bold = isBold;
-    Reshape();
-}
-
-void Text::SetRichText(bool isRich) {
-    _richText = isRich;
     Reshape();
 }
 

@@ -26,17 +26,13 @@ public:
     void SetText(std::string text);
     /// Shows the key's text, in whatever the language is from now on.
     void SetKey(std::string key);
-    const std::string& GetKey() const { return _key; }
 
     float FontSize() const { return _fontSize; }
     void SetFontSize(float size);
-    void SetAlign(TextAlign align);
     void SetBold(bool isBold);
-    void SetRichText(bool isRich);
 
     /// The glyphs in the present rectangle, from its bottom left corner.
     const TextLayout& Layout();
-    int CharacterCount() { return Layout().characterCount; }
     /// The id of the link tag under a screen point.
     std::optional<std::string> LinkAt(Vector2 screenPoint);
 

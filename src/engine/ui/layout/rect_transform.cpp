@@ -159,11 +159,6 @@ Vector2 RectTransform::Pivot() const {
     return {PinnedFraction(_anchor.Horizontal, Axis::X), PinnedFraction(_anchor.Vertical, Axis::Y)};
 }
 
-void RectTransform::SetPivot(Vector2 pivot) {
-    _pivot = pivot;
-    InvalidateLayout();
-}
-
 void RectTransform::SetMargin(Edges margin) {
     if (std::exchange(_margin, margin) != margin) {
         InvalidateLayout();
@@ -187,11 +182,6 @@ void RectTransform::SetLength(Axis axis, Length length) {
     _width = axis == Axis::X ? length : LengthAlong(Axis::X);
     _height = axis == Axis::Y ? length : LengthAlong(Axis::Y);
     _size = std::nullopt;
-    InvalidateLayout();
-}
-
-void RectTransform::SetGrow(float grow) {
-    _grow = grow;
     InvalidateLayout();
 }
 
@@ -228,11 +218,6 @@ Rect RectTransform::ScreenRect() {
 Vector2 RectTransform::ScreenToLocal(Vector2 screenPoint) {
     UpdateLayout();
     return GetNode()->InverseTransformPoint(ToVector3(screenPoint)).XY();
-}
-
-Vector2 RectTransform::LocalToScreen(Vector2 localPoint) {
-    UpdateLayout();
-    return GetNode()->TransformPoint(ToVector3(localPoint)).XY();
 }
 
 bool RectTransform::ContainsScreenPoint(Vector2 screenPoint) {

@@ -38,7 +38,6 @@ public:
     void SetAnchors(Vector2 min, Vector2 max);
     void SetAnchor(Anchor anchor);
     Vector2 Pivot() const;
-    void SetPivot(Vector2 pivot);
     const Edges& Margin() const { return _margin; }
     void SetMargin(Edges margin);
     void SetWidth(float width) { SetLength(Axis::X, {width}); }
@@ -47,7 +46,6 @@ public:
     Length LengthAlong(Axis axis) const;
     void SetLength(Axis axis, Length length);
     float Grow() const { return _grow; }
-    void SetGrow(float grow);
     Alignment AlignSelf() const { return _alignSelf; }
 
     // These lay out first whatever is pending above and below the node.
@@ -59,7 +57,6 @@ public:
     /// The bounds of the corners.
     Rect ScreenRect();
     Vector2 ScreenToLocal(Vector2 screenPoint);
-    Vector2 LocalToScreen(Vector2 localPoint);
     bool ContainsScreenPoint(Vector2 screenPoint);
     /// Moves the pivot onto a screen point.
     void SetScreenPosition(Vector2 screenPoint);

@@ -19,11 +19,6 @@ void ShowUnlessEmpty(const Ref<Text>& label, const std::string& text) {
 
 REGISTER_COMPONENT(ExchangeItemsDialogView);
 
-Stream<bool> ExchangeItemsDialogView::OnAnswer() const {
-    return OnClickButton().Map(
-        [](Ref<DialogButton> button) { return button->ButtonType == DialogButtonType::Decision; });
-}
-
 void ExchangeItemsDialogView::SetParameters(Shared<Parameter> param) {
     _titleText->SetText(param->TitleText);
     ShowUnlessEmpty(_messageText, param->TopMessageText);

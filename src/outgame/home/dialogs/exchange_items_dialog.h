@@ -29,9 +29,6 @@ class ExchangeItemsDialogView final : public QuorDialogViewBase<ExchangeItemsDia
 public:
     static constexpr std::string_view PrefabPath = "ui/home/exchange_items_dialog";
 
-    /// True for the positive button; false for the negative and the close button.
-    Stream<bool> OnAnswer() const;
-
 private:
     void SetParameters(Shared<Parameter> param) override;
     void AddRows(const Parameter::Items& items, Ref<Node> root);

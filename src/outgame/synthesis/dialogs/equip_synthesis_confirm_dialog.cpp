@@ -10,7 +10,7 @@ REGISTER_COMPONENT(EquipSynthesisConfirmDialogView);
 
 Task<bool> EquipSynthesisConfirmDialogView::Ask(EquipSynthesisConfirmDialogParameter parameter) {
     return CustomDialog<EquipSynthesisConfirmDialogView>::Show(Share(std::move(parameter)),
-                                                               &EquipSynthesisConfirmDialogView::OnAnswer);
+                                                               &EquipSynthesisConfirmDialogView::OnDecision);
 }
 
 void EquipSynthesisConfirmDialogView::SetParameters(Shared<EquipSynthesisConfirmDialogParameter> param) {
@@ -22,11 +22,6 @@ void EquipSynthesisConfirmDialogView::SetParameters(Shared<EquipSynthesisConfirm
     for (std::size_t place = 0; const Server::Models::ItemObject& material : param->ItemList) {
         _itemSynthesisResource.at(place++)->RefreshIcon(material.ItemId, material.ItemCount);
     }
-}
-
-Stream<bool> EquipSynthesisConfirmDialogView::OnAnswer() const {
-    return OnClickButton().Map(
-        [](Ref<DialogButton> button) { return button->ButtonType == DialogButtonType::Decision; });
 }
 
 } // namespace Quor

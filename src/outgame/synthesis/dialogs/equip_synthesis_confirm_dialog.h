@@ -26,7 +26,6 @@ public:
 
 private:
     void SetParameters(Shared<EquipSynthesisConfirmDialogParameter> param) override;
-    Stream<bool> OnAnswer() const;
 
     Ref<Node> _equip;
     Ref<Node> _item;
