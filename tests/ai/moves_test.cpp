@@ -1,3 +1,4 @@
+#include "battle/ai/moves/ai_unit_move_rush.h"
 #include "tests/ai/ai_test.h"
 
 namespace Quor {
@@ -185,6 +186,24 @@ TEST_F(MoveTest, ABallKeepsBouncingInsideTheMap) {
         EXPECT_FALSE(trip.LeftTheMap) << isFly;
         Defeat(enemy);
     }
+}
+
+TEST_F(MoveTest, ARushMoverAlsoServesAsAUnitsOwn) {
+    const Ref<EnemyUnit> enemy = Spawn(MoveType::Stay, MovePattern::Approach);
+    const Ref<Node> body = enemy->GetNode();
+    const float distance = Distance(body->Position(), PlayerPlace);
+    const auto mover = New<AIUnitMoveRush>();
+    mover->Initialize(enemy);
+    mover->StartMove();
+    EXPECT_TRUE(RunWithin(5, [&] {
+        mover->Update();
+        return mover->IsStopped();
+    }));
+    EXPECT_NEAR(distance - Distance(body->Position(), PlayerPlace), 2, 0.1);
+
+    const Ref<Node> stand = mover->CreateMoveTestObject();
+    EXPECT_EQ(mover->CreateMoveTestObject(), stand);
+    EXPECT_EQ(stand->GetComponent<CapsuleCollider>()->Radius(), enemy->HitRadius);
 }
 
 TEST_F(AiTest, TheRostersBallDoesNotGetStuckAmongRocksAndWater) {

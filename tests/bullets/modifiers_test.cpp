@@ -52,6 +52,22 @@ TEST_F(BulletModifiers, PlainShotStopsAtTheFirstTargetAndPierceWeakensWithEach) 
     EXPECT_EQ(Lost(row[2]), 40);
 }
 
+TEST_F(BulletModifiers, AShotCanSpareWhomItStartsIn) {
+    const auto around = Dummy(0, -2);
+    const auto ahead = Dummy(0, 1);
+    const auto weapon = Weapons({{}});
+    for (const bool isSpared : {true, false}) {
+        const auto bullet = Fire(ShotOf(Agent(), weapon), Vector3::Forward);
+        bullet->GetNode()->SetPosition({0, ShotHeight, -2});
+        if (isSpared) {
+            bullet->SecondInitialize();
+        }
+        ASSERT_TRUE(RunUntilQuiet());
+        EXPECT_EQ(Lost(around), isSpared ? 0 : 100);
+        EXPECT_EQ(Lost(ahead), 100);
+    }
+}
+
 TEST_F(BulletModifiers, RicochetVisitsEachNearestEnemyOnce) {
     const std::array enemies{Dummy(0, 0), Dummy(2, 1), Dummy(-2, 3), Dummy(3, 5)};
     const auto shot = ShotOf(Agent(), Weapons({{}}));
