@@ -176,7 +176,8 @@ private:
 
     /// What the world and the cameras' canvases show is known only from the frame before.
     bool IsShown(const std::shared_ptr<Texture>& target) const {
-        return !_device.IsIdle(target) || std::ranges::count(_overlay.Batches(), target, &DrawBatch::texture) > 0;
+        return target->IsNeeded() &&
+               (!_device.IsIdle(target) || std::ranges::count(_overlay.Batches(), target, &DrawBatch::texture) > 0);
     }
 
     void DrawWorld(const Camera& camera, Gl::Target target) {
@@ -265,7 +266,7 @@ private:
         } catch (...) {
             Log::CurrentException("drawing the interface");
         }
-        _device.UploadNewPictures(list);
+        _device.UploadPictures(list);
         return list.RemoveHidden(Rect::FromMinMax(Vector2::Zero, ToVector2(target.size)));
     }
 

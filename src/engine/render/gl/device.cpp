@@ -44,6 +44,15 @@ bool IsSoftwareRasteriser() {
     return renderer.find("llvmpipe") != std::string_view::npos || renderer.find("softpipe") != std::string_view::npos;
 }
 
+/// Into the bound texture.
+void Upload(const Bitmap& pixels, std::span<const PixelArea> areas) {
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, pixels.Size().x);
+    for (const auto [corner, size] : areas) {
+        glTexSubImage2D(GL_TEXTURE_2D, 0, corner.x, corner.y, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE,
+                        &pixels.At(corner.x, corner.y));
+    }
+}
+
 bool AnyVertex(const DrawList& list, const DrawBatch& batch, const auto& holds) {
     return std::ranges::any_of(std::span(list.Indices()).subspan(batch.firstIndex, batch.indexCount),
                                [&](std::uint32_t index) { return holds(list.Vertices()[index]); });
@@ -167,9 +176,9 @@ Bitmap Device::Read(Target target) {
     return picture;
 }
 
-void Device::UploadNewPictures(const DrawList& list) {
+void Device::UploadPictures(const DrawList& list) {
     for (const DrawBatch& batch : list.Batches()) {
-        if (batch.texture && !batch.texture->IsRenderTarget() && !_textures.contains(batch.texture)) {
+        if (batch.texture && !batch.texture->IsRenderTarget()) {
             BindTexture(batch.texture);
         }
     }
@@ -246,14 +255,13 @@ Device::StoredTexture& Device::BindTexture(const std::shared_ptr<Texture>& textu
         return stored;
     }
     glBindTexture(GL_TEXTURE_2D, stored.name);
-    RowRange changed = texture->TakeChangedRows();
+    std::vector<PixelArea> changes = texture->TakeChanges();
     if (!std::exchange(stored.isUploaded, true)) {
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, size.x, size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
-        changed = {0, texture->Pixels().Size().y};
+        changes = {{{}, texture->Pixels().Size()}};
     }
-    if (changed.count > 0) {
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, changed.first, size.x, changed.count, GL_RGBA, GL_UNSIGNED_BYTE,
-                        &texture->Pixels().At(0, changed.first));
+    if (!changes.empty()) {
+        Upload(texture->Pixels(), changes);
         texture->ReleasePixels();
     }
     return stored;

@@ -47,7 +47,8 @@ public:
     /// Waits until everything has been drawn.
     void Finish() { glFinish(); }
 
-    void UploadNewPictures(const DrawList& list);
+    /// Ahead of the drawing, which an upload would have to wait for.
+    void UploadPictures(const DrawList& list);
     void SetScene(const View& view, const Lighting& lighting);
     void DrawMeshes(std::span<const MeshBatch* const> batches, bool translucent);
     void DrawFlat(const DrawList& list, const Matrix& toClip, bool depthTested);

@@ -57,7 +57,7 @@ AtlasRegion Atlas::Add(const Bitmap& picture) {
     const Vector2Int size = picture.Size();
     const Vector2Int framed = size + Vector2Int{2 * Gutter, 2 * Gutter};
     const Vector2Int corner = Reserve(framed);
-    Bitmap& page = _pages.back()->Change({corner.y, framed.y});
+    Bitmap& page = _pages.back()->Change({corner, framed});
     for (int y = 0; y < framed.y; ++y) {
         const Pixel* source = &picture.At(0, Clamp(y - Gutter, 0, size.y - 1));
         Pixel* row = &page.At(corner.x, corner.y + y);

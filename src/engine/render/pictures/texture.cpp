@@ -65,7 +65,7 @@ Texture::Texture(Vector2Int size, std::string encoded, std::string name, std::sh
         BeginDecoding(_encoded, size.x * size.y >= SlowToDecode && !_half ? std::launch::async : std::launch::deferred);
 }
 
-Texture::Texture(Vector2Int size) : _size(size), _isRenderTarget(true), _opaqueCore(Rect()) {}
+Texture::Texture(Vector2Int size) : _size(size), _isRenderTarget(true), _neededSize(size), _opaqueCore(Rect()) {}
 
 const Bitmap& Texture::Pixels() {
     if (_decode) {
@@ -91,20 +91,14 @@ void Texture::Decode() {
     _pixels = decoded ? std::move(*decoded) : Bitmap(_size);
 }
 
-Bitmap& Texture::Change(RowRange rows) {
-    _pixels.GrowTo(rows.first + rows.count, _size.y);
-    if (_changedRows.count == 0) {
-        _changedRows = rows;
-        return _pixels;
-    }
-    const int first = std::min(_changedRows.first, rows.first);
-    const int end = std::max(_changedRows.first + _changedRows.count, rows.first + rows.count);
-    _changedRows = {first, end - first};
+Bitmap& Texture::Change(PixelArea area) {
+    _pixels.GrowTo(area.corner.y + area.size.y, _size.y);
+    _changes.push_back(area);
     return _pixels;
 }
 
-RowRange Texture::TakeChangedRows() {
-    return std::exchange(_changedRows, {});
+std::vector<PixelArea> Texture::TakeChanges() {
+    return std::exchange(_changes, {});
 }
 
 Rect Texture::OpaqueCore() {
@@ -123,12 +117,11 @@ Texture& Texture::Half() {
 }
 
 Vector2Int Texture::TakeNeededSize() {
-    const float needed = std::exchange(_neededShare, 0);
-    if (needed <= 0 || needed >= 1) {
-        return _size;
+    if (const float needed = std::exchange(_neededShare, 0); needed > 0) {
+        const Vector2 size = ToVector2(_size) * std::min(std::ceil(needed * ResolutionSteps) / ResolutionSteps, 1.0F);
+        _neededSize = {CeilToInt(size.x), CeilToInt(size.y)};
     }
-    const Vector2 size = ToVector2(_size) * (std::ceil(needed * ResolutionSteps) / ResolutionSteps);
-    return {CeilToInt(size.x), CeilToInt(size.y)};
+    return _neededSize;
 }
 
 AtlasRegion Texture::RegionFor(Vector2 drawnPixels) {

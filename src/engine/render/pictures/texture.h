@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/math/rect.h"
 #include "engine/render/pictures/bitmap.h"
@@ -21,10 +22,10 @@ struct AtlasRegion {
     Vector2 At(Vector2 fraction) const { return bottomLeft + Scale(topRight - bottomLeft, fraction); }
 };
 
-/// A run of rows of a bitmap.
-struct RowRange {
-    int first = 0;
-    int count = 0;
+/// A rectangle of a bitmap's pixels.
+struct PixelArea {
+    Vector2Int corner;
+    Vector2Int size;
 };
 
 /// The pixels behind a sprite or an atlas page. The graphics device keeps a copy of its own of those it draws.
@@ -45,13 +46,15 @@ public:
     /// Frees the pixels of a picture file, which is decoded again if they are wanted.
     void ReleasePixels();
 
-    /// Gives the pixels for writing, and notes the rows for `TakeChangedRows`.
-    Bitmap& Change(RowRange rows);
-    RowRange TakeChangedRows();
+    /// Gives the pixels for writing, and notes the area for `TakeChanges`.
+    Bitmap& Change(PixelArea area);
+    std::vector<PixelArea> TakeChanges();
 
     /// The picture at the resolution that suits a size on screen; in the atlas, if it is small.
     AtlasRegion RegionFor(Vector2 drawnPixels);
-    /// For a render target: as much of its size as the largest use since the last call needed; all if there was none.
+    /// For a render target: whether anything was to show it since it was last drawn.
+    bool IsNeeded() const { return _neededShare > 0; }
+    /// For a render target: as much of its size as the latest uses need.
     Vector2Int TakeNeededSize();
 
     /// A large part through which nothing shows, in texture coordinates; empty if none is known.
@@ -66,11 +69,12 @@ private:
     Vector2Int _size;
     bool _isRenderTarget = false;
     float _neededShare = 0;
+    Vector2Int _neededSize;
     std::function<std::optional<Bitmap>()> _decode;
     std::shared_ptr<const std::string> _encoded;
     std::string _name;
     Bitmap _pixels;
-    RowRange _changedRows;
+    std::vector<PixelArea> _changes;
     std::optional<Rect> _opaqueCore;
     std::shared_ptr<Texture> _half;
     /// Where the atlas has a copy, until it starts afresh.
