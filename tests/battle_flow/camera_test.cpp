@@ -1,4 +1,5 @@
 #include "base/format.h"
+#include "battle/flow/battle_camera.h"
 #include "engine/assets/templates.h"
 #include "engine/render/world/camera.h"
 #include "engine/render/world/camera_rig.h"
@@ -63,6 +64,21 @@ TEST_P(CameraTest, IsFramedAlikeInTheClipOfTheSettings) {
     EXPECT_EQ(rig->Offset, Camera::Main()->GetComponent<CameraRig>()->Offset);
     EXPECT_EQ(rig->GetComponent<Camera>()->FieldOfView, Camera::Main()->FieldOfView);
     EXPECT_LT(Distance(rig->GetNode()->Forward(), Camera::Main()->GetNode()->Forward()), 0.001F);
+}
+
+using FollowCameraTest = EngineTest;
+
+TEST_F(FollowCameraTest, ItKeepsItsDistanceAndItsHeight) {
+    const Ref<Node> hero = Node::Create("hero");
+    const Ref<CameraController> camera = Node::Create("camera")->AddComponent<CameraController>();
+    camera->FollowObject = hero;
+    hero->SetPosition({0, 5, 2.5F});
+    Loop::RunSeconds(1);
+    EXPECT_EQ(camera->GetNode()->Position(), (Vector3{0, 14, 0}));
+
+    hero->SetPosition({0, 5, 10});
+    Loop::RunSeconds(4);
+    EXPECT_LT(Distance(camera->GetNode()->Position(), {0, 14, 7.2F}), 0.01F);
 }
 
 INSTANTIATE_TEST_SUITE_P(BothPositions, CameraTest,

@@ -265,6 +265,27 @@ TEST_F(CourseTest, ARetreatLeadsHomeAndForgetsTheBattle) {
     EXPECT_FALSE(IsSaved());
 }
 
+TEST_F(CourseTest, LeavingForHomeForgetsTheBattle) {
+    StartBattle();
+    ASSERT_TRUE(IsSaved());
+    Player::TransitionHome();
+    EXPECT_TRUE(ArrivesAt(SceneName::Home));
+    EXPECT_FALSE(IsSaved());
+}
+
+TEST_F(CourseTest, GoingToTheBackgroundPausesTheFightOnce) {
+    StartBattle();
+    Wake();
+    for (const bool isPaused : {true, false, true}) {
+        Loop::SetApplicationPaused(isPaused);
+        Loop::RunSeconds(1);
+    }
+    EXPECT_EQ(Time::Scale(), 0);
+    PressBack();
+    EXPECT_TRUE(RunUntil([] { return !QuorDialogUtility::IsOpen(); }));
+    EXPECT_EQ(Time::Scale(), 1);
+}
+
 TEST_F(CourseTest, ARefusedFinishLeadsToTheTitleAndKeepsTheBattle) {
     Scenario.Failures = {{.Path = "/battle/finish_battle", .ResultCode = RefusalWithoutReaction}};
     StartBattle();

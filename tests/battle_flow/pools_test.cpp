@@ -1,5 +1,6 @@
 #include "battle/flow/effects/effect_manager.h"
 #include "battle/flow/lottery_random.h"
+#include "battle/flow/pools/battle_object_pool.h"
 #include "battle/flow/pools/battle_pool_manager.h"
 #include "battle/flow/pools/battle_pool_preload_entity.h"
 #include "battle/flow/pools/battle_pool_table.h"
@@ -83,6 +84,23 @@ TEST_F(PoolsTest, PreloadingIsSpreadOverFramesAndAWarmPoolClonesNothing) {
         Pools->Return(PoolType::BulletModel, Pools->Rent(PoolType::BulletModel, "dart"));
     }
     EXPECT_EQ(Object::LiveCount(), objects);
+}
+
+TEST_F(PoolsTest, AnIdlePoolShrinksByItsShareDownToItsMinimum) {
+    const Ref<Node> parent = Node::Create("darts");
+    const auto pool = New<BattleObjectPool>("dart", parent, Node::Create("original"));
+    RunUntilDone(pool->PreloadAsync(10, 10));
+    pool->StartShrinkTimer(1, 0.5F, 3);
+    for (const int expected : {5, 3, 3}) {
+        Loop::RunSeconds(1.01);
+        EXPECT_EQ(pool->Count(), expected);
+        EXPECT_EQ(parent->ChildCount(), expected);
+    }
+
+    pool->Dispose();
+    Loop::RunFrames(1);
+    EXPECT_FALSE(parent);
+    EXPECT_THROW(pool->Rent(), std::logic_error);
 }
 
 TEST_F(PoolsTest, BuffEffectsAreThrottledByPlaceAndByNumber) {

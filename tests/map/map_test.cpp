@@ -26,6 +26,10 @@ protected:
         return container;
     }
 
+    void LoadMeadow() {
+        _maps->LoadMap("meadow_01", "wall_meadow_left", "wall_meadow_right", "wall_meadow_top", "wall_meadow_bottom");
+    }
+
     Ref<MapManager> _maps = Templates::Spawn<MapManager>("maps/map_manager");
 };
 
@@ -59,13 +63,50 @@ TEST_F(MapTest, UnknownKeysKeepTheirCellAndWarpFloorsPairUp) {
 }
 
 TEST_F(MapTest, PlacesFollowFromTheMapsSize) {
-    _maps->LoadMap("meadow_01", "wall_meadow_left", "wall_meadow_right", "wall_meadow_top", "wall_meadow_bottom");
+    LoadMeadow();
     _maps->LoadMap("unknown", "", "", "", "");
     ASSERT_EQ(_maps->MapSize(), (Vector3{11, 17, 0}));
     EXPECT_EQ(_maps->PlayerSpawnPosition(), (Vector3{0, 0.001F, -6}));
     EXPECT_EQ(_maps->ConvertToPosition({0, 0}), (Vector3{-5, 0, 8}));
     EXPECT_FALSE(_maps->CheckInsideMap({5.5F, 0, 0}));
     EXPECT_TRUE(Approximately(_maps->ConvertInsideMap({-9, 2, 9}, 0.5F), {-4.99F, 2, 7.99F}));
+}
+
+TEST_F(MapTest, AMapCanLoseItsSpawnPointsAndAWallStandWithoutAMap) {
+    LoadMeadow();
+    const Ref<Node> group = _maps->GetComponentInChildren<MapParent>()->SpawnerObjectParent->Child(0);
+    EXPECT_GT(group->ChildCount(), 0);
+    _maps->DestroySpawner();
+    Loop::RunFrames(1);
+    EXPECT_EQ(group->ChildCount(), 0);
+
+    for (const Ref<Node>& piece :
+         {_maps->ResourceLoadWall("wall_meadow_top"), _maps->ResourceLoadWormhole("Wormhole_0001")}) {
+        ASSERT_TRUE(piece);
+        EXPECT_FALSE(piece->GetComponentInParent<MapManager>());
+    }
+}
+
+TEST_F(MapTest, AMapIsListedOnceAndTablesSortByKey) {
+    MapParametersSO maps;
+    for (const char* name : {"cave", "attic", "cave"}) {
+        maps.AddData({.Name = name});
+    }
+    ASSERT_EQ(maps.MapParametersList.size(), 2U);
+    EXPECT_EQ(maps.MapParametersList.back().Name, "cave");
+    maps.AddData({.Name = "barn"});
+    maps.SortList();
+    EXPECT_EQ(maps.MapParametersList.at(1).Name, "barn");
+
+    MapObjectSO objects{.Objects = {{.Key = "7"}, {.Key = "10"}}};
+    objects.SortList();
+    EXPECT_EQ(objects.Objects.front().Key, "10");
+
+    MapTypeSO types{.MapTypes = {{.Key = "2", .FloorDataKey = "201"}, {.Key = "1", .FloorDataKey = "101"}}};
+    types.SortList();
+    EXPECT_EQ(types.MapTypes.front().Key, "1");
+    EXPECT_EQ(types.GetKey("201"), "2");
+    EXPECT_EQ(types.GetKey("999"), std::nullopt);
 }
 
 TEST_F(MapTest, EveryFloorRowHasAMapWithLighting) {

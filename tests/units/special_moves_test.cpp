@@ -2,6 +2,7 @@
 #include "battle/buffs/buff_manager.h"
 #include "battle/units/player_unit.h"
 #include "battle/units/player_unit_info.h"
+#include "battle/units/special_moves/ougi_info.h"
 #include "battle/units/special_moves/ougi_manager.h"
 #include "engine/assets/templates.h"
 #include "engine/render/world/camera.h"
@@ -133,6 +134,7 @@ TEST_P(SpecialMoveTest, MayFellTheLastEnemyWithItsCutInSkipped) {
     EXPECT_TRUE(RunWithin(4.5, [] { return !ThePlayer()->IsSpecialAttackProcess; }));
     EXPECT_TRUE(enemy->IsDead());
     EXPECT_TRUE(RunWithin(3, [] { return !Battle()->IsEnemyRemaining(); }));
+    EXPECT_FALSE(ThePlayer()->CurrentVeyra()->OugiInfo->Manager->HasTarget());
 }
 
 TEST_P(SpecialMoveTest, ItsPreviewNeedsNoBattle) {

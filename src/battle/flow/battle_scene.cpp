@@ -99,11 +99,7 @@ Task<> BattleScene::UnloadAdvDialog() {
 }
 
 void BattleScene::OnApplicationPause(bool isPaused) {
-    if (isPaused) {
-        LocalPushNotification::RecoveryActionPoint();
-    } else {
-        LocalPushNotification::AllClear();
-    }
+    LocalPushNotification::FollowApplicationPause(isPaused);
 }
 
 } // namespace Quor
