@@ -2,8 +2,8 @@
 
 #include "server/post_office.h"
 #include "server/refusal.h"
-#include "server/rules/dice.h"
-#include "server/rules/game_data.h"
+#include "server/rules/battle/dice.h"
+#include "server/rules/tables/game_data.h"
 #include "server/sessions.h"
 #include "server/storage/accounts.h"
 #include "server/test_scenario.h"

@@ -1,6 +1,6 @@
 #include "server/endpoint.h"
 
-#include "server/rules/rounds.h"
+#include "server/rules/player/rounds.h"
 
 namespace Quor::LocalServer {
 namespace {

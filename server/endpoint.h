@@ -1,7 +1,7 @@
 #pragma once
 
 #include "protocol/wire/formatter.h"
-#include "server/rules/player.h"
+#include "server/rules/player/player.h"
 
 #include <functional>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "server/rules/calendar.h"
+#include "server/rules/tables/calendar.h"
 
 #include <map>
 

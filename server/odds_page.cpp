@@ -4,7 +4,7 @@
 #include "protocol/schema/items.h"
 #include "protocol/schema/rarities.h"
 #include "protocol/schema/texts.h"
-#include "server/rules/gachas.h"
+#include "server/rules/shop/gachas.h"
 
 #include <fmt/format.h>
 

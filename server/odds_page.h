@@ -1,6 +1,6 @@
 #pragma once
 
-#include "server/rules/game_data.h"
+#include "server/rules/tables/game_data.h"
 
 #include <optional>
 #include <string>

@@ -24,7 +24,7 @@ struct StagedFailure {
     RECORD(Path, ResultCode, HttpStatus, CutShort, Times, After, EachAddress)
 };
 
-/// Counts for the missions as if the player had done it (see rules/deeds.h).
+/// Counts for the missions as if the player had done it (see rules/rewards/deeds.h).
 struct StagedDeed {
     int Deed = 0;
     int Times = 1;

@@ -2,9 +2,9 @@
 #include "protocol/schema/ability_levels.h"
 #include "protocol/schema/ability_specs.h"
 #include "server/endpoint.h"
-#include "server/rules/campaigns.h"
-#include "server/rules/deeds.h"
-#include "server/rules/new_account.h"
+#include "server/rules/player/new_account.h"
+#include "server/rules/rewards/deeds.h"
+#include "server/rules/tables/campaigns.h"
 
 namespace Quor::LocalServer {
 namespace {

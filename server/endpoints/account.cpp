@@ -3,11 +3,11 @@
 #include "base/crypto.h"
 #include "base/text.h"
 #include "server/endpoint.h"
-#include "server/rules/bonuses.h"
-#include "server/rules/missions.h"
-#include "server/rules/new_account.h"
-#include "server/rules/purchases.h"
-#include "server/rules/rounds.h"
+#include "server/rules/player/new_account.h"
+#include "server/rules/player/rounds.h"
+#include "server/rules/rewards/bonuses.h"
+#include "server/rules/rewards/missions.h"
+#include "server/rules/shop/purchases.h"
 #include "server/secrets.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "protocol/schema/shops.h"
 #include "server/endpoint.h"
-#include "server/rules/missions.h"
-#include "server/rules/shop_packs.h"
+#include "server/rules/rewards/missions.h"
+#include "server/rules/shop/shop_packs.h"
 
 namespace Quor::LocalServer {
 namespace {

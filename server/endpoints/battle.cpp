@@ -3,10 +3,10 @@
 #include "protocol/schema/roulettes.h"
 #include "protocol/schema/shop_packs.h"
 #include "server/endpoint.h"
-#include "server/rules/battle_plan.h"
-#include "server/rules/battle_result.h"
-#include "server/rules/chapters.h"
-#include "server/rules/party.h"
+#include "server/rules/battle/battle_plan.h"
+#include "server/rules/battle/battle_result.h"
+#include "server/rules/battle/chapters.h"
+#include "server/rules/battle/party.h"
 
 #include <algorithm>
 

@@ -1,10 +1,10 @@
 #include "protocol/schema/veyra_grades.h"
 #include "protocol/schema/veyras.h"
 #include "server/endpoint.h"
-#include "server/rules/campaigns.h"
-#include "server/rules/deeds.h"
-#include "server/rules/party.h"
-#include "server/rules/purchases.h"
+#include "server/rules/battle/party.h"
+#include "server/rules/rewards/deeds.h"
+#include "server/rules/shop/purchases.h"
+#include "server/rules/tables/campaigns.h"
 
 namespace Quor::LocalServer {
 namespace {

@@ -3,8 +3,8 @@
 #include "protocol/schema/equipment_levels.h"
 #include "protocol/schema/equipments.h"
 #include "server/endpoint.h"
-#include "server/rules/campaigns.h"
-#include "server/rules/deeds.h"
+#include "server/rules/rewards/deeds.h"
+#include "server/rules/tables/campaigns.h"
 
 #include <set>
 

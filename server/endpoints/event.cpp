@@ -3,8 +3,8 @@
 #include "protocol/schema/event_managements.h"
 #include "protocol/schema/event_quests.h"
 #include "server/endpoint.h"
-#include "server/rules/chapters.h"
-#include "server/rules/votes.h"
+#include "server/rules/battle/chapters.h"
+#include "server/rules/rewards/votes.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #include "protocol/gacha_price.h"
 #include "server/endpoint.h"
-#include "server/rules/gachas.h"
-#include "server/rules/purchases.h"
+#include "server/rules/shop/gachas.h"
+#include "server/rules/shop/purchases.h"
 
 namespace Quor::LocalServer {
 namespace {

@@ -1,7 +1,7 @@
 #include "protocol/models/mail.h"
 
 #include "server/endpoint.h"
-#include "server/rules/mail.h"
+#include "server/rules/rewards/mail.h"
 
 namespace Quor::LocalServer {
 namespace {

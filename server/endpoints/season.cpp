@@ -1,8 +1,8 @@
-#include "server/rules/season.h"
+#include "server/rules/rewards/season.h"
 
 #include "protocol/schema/seasons.h"
 #include "server/endpoint.h"
-#include "server/rules/purchases.h"
+#include "server/rules/shop/purchases.h"
 
 namespace Quor::LocalServer {
 namespace {

@@ -5,10 +5,10 @@
 #include "protocol/schema/shop_packs.h"
 #include "protocol/schema/shops.h"
 #include "server/endpoint.h"
-#include "server/rules/gachas.h"
-#include "server/rules/purchases.h"
-#include "server/rules/season.h"
-#include "server/rules/shop_packs.h"
+#include "server/rules/rewards/season.h"
+#include "server/rules/shop/gachas.h"
+#include "server/rules/shop/purchases.h"
+#include "server/rules/shop/shop_packs.h"
 
 namespace Quor::LocalServer {
 namespace {

@@ -1,8 +1,8 @@
 #include "protocol/models/account.h"
 #include "server/endpoint.h"
-#include "server/rules/deeds.h"
-#include "server/rules/new_account.h"
-#include "server/rules/purchases.h"
+#include "server/rules/player/new_account.h"
+#include "server/rules/rewards/deeds.h"
+#include "server/rules/shop/purchases.h"
 
 namespace Quor::LocalServer {
 namespace {

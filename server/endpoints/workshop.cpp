@@ -6,7 +6,7 @@
 #include "protocol/schema/recipes.h"
 #include "protocol/workshop_rules.h"
 #include "server/endpoint.h"
-#include "server/rules/deeds.h"
+#include "server/rules/rewards/deeds.h"
 
 #include <algorithm>
 

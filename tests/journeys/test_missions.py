@@ -9,7 +9,7 @@ RECEIVE = "/achievement/receive_achievement_rewards"
 REFUSED = 900
 DAY = 24 * 60 * 60
 VEST, SUNFLOWER, BRUMO = 310011, 98001, 6
-# See server/rules/deeds.h.
+# See server/rules/rewards/deeds.h.
 LOG_IN, TIME_BONUS, FINISH, WIN, DEFEAT, EVENT_QUEST, SPEND, PACK, BOX = 10, 12, 20, 21, 22, 23, 31, 32, 33
 WEAR, GEAR_LEVEL, SYNTHESIZE, GRADE, ABILITY = range(40, 45)
 DAILY_PACKS = 10

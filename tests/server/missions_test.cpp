@@ -2,7 +2,7 @@
 #include "protocol/models/mail.h"
 #include "protocol/models/shop.h"
 #include "protocol/schema/achievements.h"
-#include "server/rules/deeds.h"
+#include "server/rules/rewards/deeds.h"
 #include "tests/server/server_test.h"
 
 namespace Quor::LocalServer {

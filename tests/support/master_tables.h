@@ -5,7 +5,7 @@
 #include "masterdata/master_data_manager.h"
 #include "masterdata/master_utility.h"
 #include "protocol/schema/table_layout.h"
-#include "server/rules/terms.h"
+#include "server/rules/tables/terms.h"
 
 #include <flatbuffers/flatbuffers.h>
 

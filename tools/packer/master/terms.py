@@ -1,4 +1,4 @@
-"""Terms that come round every month. Their days are packed as negative times, which server/rules/terms.h reads."""
+"""The days of monthly terms, packed as the negative times that server/rules/tables/terms.h reads."""
 
 import re
 

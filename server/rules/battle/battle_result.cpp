@@ -1,0 +1,162 @@
+#include "server/rules/battle/battle_result.h"
+
+#include "protocol/schema/chapter_buffs.h"
+#include "protocol/schema/chapter_clear_rewards.h"
+#include "protocol/schema/chapters.h"
+#include "protocol/schema/clear_rank_infos.h"
+#include "protocol/schema/stages.h"
+#include "server/rules/battle/battle_plan.h"
+#include "server/rules/battle/chapters.h"
+#include "server/rules/rewards/deeds.h"
+#include "server/rules/rewards/season.h"
+
+#include <algorithm>
+
+namespace Quor::LocalServer {
+namespace {
+
+using namespace MasterData;
+using LocalAppConst::ItemId;
+using LocalAppConst::ThousandthRate;
+
+int PlannedEnemies(const Battle& battle, int throughStage) {
+    int count = 0;
+    for (const auto& stage : battle.Stages) {
+        count += stage->StageNumber <= throughStage ? stage->StageEnemyCount : 0;
+    }
+    return count;
+}
+
+/// The client counts a stage's gold when its last enemy falls, which may be before a retreat or a fatal trap.
+int StagesCleared(const Battle& battle, const BattleEnd& end, bool isWin) {
+    const bool isRoomClear =
+        end.Log.AliveEnemyCount == 0 && end.Log.DefeatEnemyCount >= PlannedEnemies(battle, end.StageNumber);
+    return isWin || isRoomClear ? end.StageNumber : end.StageNumber - 1;
+}
+
+ClearRank RankOf(const ClearRankInfo& limits, int clearTime) {
+    if (!limits.IsValid() || clearTime >= LocalAppConst::ResumeTime) {
+        return ClearRank::D;
+    }
+    if (clearTime <= limits.ConditionsS()) {
+        return ClearRank::S;
+    }
+    if (clearTime <= limits.ConditionsA()) {
+        return ClearRank::A;
+    }
+    return clearTime <= limits.ConditionsB() ? ClearRank::B : ClearRank::C;
+}
+
+bool IsInParty(const Player& player, int veyraId) {
+    const auto veyra = FindBy(player.Account.Veyras, &Models::UserVeyra::VeyraId, veyraId);
+    const Models::UserParty& party = *player.Account.Party;
+    return veyra && (veyra->Id == party.UserVeyraId1 || veyra->Id == party.UserVeyraId2);
+}
+
+/// Per mille: what the party's agents add to the drops of an event chapter.
+int DropBonus(const Player& player, int chapterId) {
+    int bonus = 0;
+    for (const ChapterBuff& buff : player.Data.Get<ChapterBuffs>().Where(&ChapterBuff::ChapterId, chapterId)) {
+        for (const int veyraId : ParseIds(buff.VeyraIds())) {
+            bonus += player.IsOpen(buff) && IsInParty(player, veyraId) ? buff.BuffValue() : 0;
+        }
+    }
+    return bonus;
+}
+
+void AwardDrops(Player& player, const Battle& battle, const Chapter& chapter, int stagesCleared) {
+    std::map<int, int> totals;
+    for (const auto& drop : battle.Drops) {
+        totals[drop->ItemId] += drop->StageNumber <= stagesCleared ? drop->ItemCount : 0;
+    }
+    const bool grows = chapter.IsQuantityGrowth() == LocalAppConst::On;
+    const int level = static_cast<int>(player.User.Level);
+    const int bonus = DropBonus(player, chapter.Id());
+    for (const auto& [itemId, dropped] : totals) {
+        // Growth applies to the total, as on the client's gold counter; and that counter knows no bonus.
+        const int count = grows && dropped > 0 ? player.Data.Grown(itemId, dropped, level) : dropped;
+        const bool isGold = itemId == static_cast<int>(ItemId::FreeGold);
+        player.Award(itemId, isGold ? count : count + count * bonus / ThousandthRate);
+    }
+}
+
+void AwardFirstClear(Player& player, int chapterId) {
+    for (const auto& reward : player.Data.Get<ChapterClearRewards>().Where(&ChapterClearReward::ChapterId, chapterId)) {
+        if (player.IsOpen(reward)) {
+            player.Award(reward.RewardItemId1(), reward.RewardItemQuantity1());
+            player.Award(reward.RewardItemId2(), reward.RewardItemQuantity2());
+            player.Award(reward.RewardItemId3(), reward.RewardItemQuantity3());
+            player.AwardPack(reward.ItemPackGroupId());
+        }
+    }
+}
+
+void AwardTopRank(Player& player, const ClearRankInfo& rewards) {
+    player.Award(rewards.RewardItemId1(), rewards.RewardItemQuantity1());
+    player.Award(rewards.RewardItemId2(), rewards.RewardItemQuantity2());
+    player.Award(rewards.RewardItemId3(), rewards.RewardItemQuantity3());
+    player.Award(rewards.RewardItemId4(), rewards.RewardItemQuantity4());
+}
+
+void GiveExperience(Player& player, int chapterId, int stagesCleared) {
+    for (const Stage& stage : StagesOf(player.Data, chapterId)) {
+        if (stage.StageNumber() <= stagesCleared) {
+            player.Give(static_cast<int>(ItemId::Exp), stage.Exp());
+        }
+    }
+}
+
+BattleState Judge(const Battle& battle, const BattleEnd& end) {
+    if (end.IsRetreat) {
+        return BattleState::Retreat;
+    }
+    return end.StageNumber == battle.Stages.Count() && end.Log.Hp > 0 ? BattleState::Win : BattleState::Lose;
+}
+
+void CountDeeds(Player& player, int chapterId, BattleState state, int monsters) {
+    const int eventId = EventOf(player.Data, chapterId);
+    CountDeed(player, Deed::DefeatMonster, monsters, eventId);
+    if (state != BattleState::Retreat) {
+        CountDeed(player, Deed::FinishBattle, 1, eventId);
+    }
+    if (state == BattleState::Win) {
+        CountDeed(player, Deed::WinBattle, 1, eventId);
+    }
+}
+
+} // namespace
+
+void SettleBattle(Player& player, Battle& battle, const BattleEnd& end) {
+    const Models::BattleLog& log = end.Log;
+    Require(log.DefeatEnemyCount >= 0 && log.ClearTime >= 0 && log.EnemyHitCount >= 0, Code::InvalidBattleLog);
+
+    const Chapter chapter = player.Data.Get<Chapters>().Find(battle.ChapterId);
+    const ClearRankInfo rankInfo = player.Data.Get<ClearRankInfos>().Find(chapter.ClearRankInfoId());
+    const BattleState state = Judge(battle, end);
+    const bool isWin = state == BattleState::Win;
+    const ClearRank rank = isWin ? RankOf(rankInfo, log.ClearTime) : ClearRank::D;
+    const int stagesCleared = StagesCleared(battle, end, isWin);
+    battle.State = static_cast<int>(state);
+    battle.ClearRank = static_cast<int>(rank);
+
+    AwardDrops(player, battle, chapter, stagesCleared);
+    if (!isWin) {
+        RecordDefeat(player, battle.ChapterId, std::min(stagesCleared, battle.Stages.Count() - 1));
+    } else if (RecordWin(player, battle.ChapterId, stagesCleared, log, rank)) {
+        AwardFirstClear(player, battle.ChapterId);
+    }
+    battle.Loot = player.TakeAwards();
+
+    if (rank == ClearRank::S) {
+        AwardTopRank(player, rankInfo);
+    }
+    battle.RankRewards = player.TakeAwards();
+
+    // Last, because the client scaled its gold by the level that the player had during the battle.
+    GiveExperience(player, battle.ChapterId, stagesCleared);
+    const int monsters = std::min(log.DefeatEnemyCount, PlannedEnemies(battle, end.StageNumber));
+    AddSeasonPoints(player, monsters);
+    CountDeeds(player, battle.ChapterId, state, monsters);
+}
+
+} // namespace Quor::LocalServer

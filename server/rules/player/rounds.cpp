@@ -1,0 +1,83 @@
+#include "server/rules/player/rounds.h"
+
+#include "protocol/schema/event_login_bonuses.h"
+#include "protocol/schema/event_quests.h"
+#include "protocol/schema/gachas.h"
+#include "protocol/schema/items.h"
+#include "protocol/schema/seasons.h"
+#include "protocol/schema/shop_items.h"
+#include "protocol/schema/shop_packs.h"
+#include "protocol/schema/shops.h"
+#include "server/rules/rewards/missions.h"
+
+#include <algorithm>
+
+namespace Quor::LocalServer {
+namespace {
+
+/// Drops the records whose `key` names a row of the table that comes round.
+template <class Table, class T, class Key>
+void Forget(const GameData& data, Records<T>& records, Key T::* key) {
+    records = records.Where([&](const Shared<T>& record) { return !data.ComesRound<Table>((*record).*key); });
+}
+
+bool HoldsAnAgent(const GameData& data, const MasterData::ShopPack& pack) {
+    const auto contents =
+        data.Get<MasterData::ShopItems>().Where(&MasterData::ShopItem::GroupKey, pack.ShopItemGroupKey());
+    return std::ranges::any_of(contents, [&](const MasterData::ShopItem& content) {
+        return data.Get<MasterData::Items>().Find(content.ItemId()).Category() == LocalAppConst::ItemCategory::VeyraId;
+    });
+}
+
+/// An agent cannot be owned twice, so its offer stays sold.
+void RenewPackLimits(Player& player) {
+    const GameData& data = player.Data;
+    player.Account.ShopPacks = player.Account.ShopPacks.Where([&](const Shared<Models::UserShopPack>& record) {
+        const auto pack = data.Get<MasterData::ShopPacks>().Find(static_cast<int>(record->ShopPackId));
+        const bool comesRound =
+            data.ComesRound<MasterData::ShopPacks>(pack.Id()) || data.ComesRound<MasterData::Shops>(pack.ShopId());
+        return !comesRound || HoldsAnAgent(data, pack);
+    });
+}
+
+void RefillBoxes(Player& player) {
+    Forget<MasterData::Gachas>(player.Data, player.Account.Gachas, &Models::UserGacha::GachaId);
+    Forget<MasterData::Gachas>(player.Data, player.Account.BoxGachaItems, &Models::UserBoxGachaItem::GachaId);
+}
+
+void RenewEventTries(Player& player) {
+    Forget<MasterData::EventQuests>(player.Data, player.Account.EventQuests, &Models::UserEventQuest::EventQuestId);
+}
+
+void RestartLoginCards(Player& player) {
+    Forget<MasterData::EventLoginBonuses>(player.Data, player.Account.EventLoginBonuses,
+                                          &Models::UserEventLoginBonus::EventLoginBonusId);
+}
+
+void RestartSeason(Player& player) {
+    Forget<MasterData::Seasons>(player.Data, player.Account.Seasons, &Models::UserSeason::SeasonId);
+    Forget<MasterData::Seasons>(player.Data, player.Account.SeasonRewards, &Models::UserSeasonReward::SeasonId);
+}
+
+/// Each feature clears its share here: limits and progress, but nothing that the player owns.
+void ClearLastRound(Player& player) {
+    RestartMonthlyMissions(player);
+    RenewPackLimits(player);
+    RefillBoxes(player);
+    RenewEventTries(player);
+    RestartLoginCards(player);
+    RestartSeason(player);
+}
+
+} // namespace
+
+void TurnRound(Player& player) {
+    // A clock that is set back starts no round, and neither does its return.
+    const UnixTime month = StartOfMonth(player.Now);
+    if (month > player.Account.Round) {
+        ClearLastRound(player);
+        player.Account.Round = month;
+    }
+}
+
+} // namespace Quor::LocalServer

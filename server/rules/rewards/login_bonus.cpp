@@ -1,0 +1,71 @@
+#include "protocol/schema/event_login_bonus_rewards.h"
+#include "protocol/schema/event_login_bonuses.h"
+#include "protocol/schema/login_bonuses.h"
+#include "server/rules/rewards/bonuses.h"
+#include "server/rules/rewards/deeds.h"
+
+#include <algorithm>
+
+namespace Quor::LocalServer {
+namespace {
+
+using namespace MasterData;
+
+int CycleLength(const GameData& data) {
+    int days = 0;
+    for (const LoginBonus& row : data.Get<LoginBonuses>()) {
+        days = std::max(days, row.Day());
+    }
+    return days;
+}
+
+/// False when today's reward has been given, or when the bonus has no day left.
+bool GiveNextDay(Player& player, const EventLoginBonus& bonus) {
+    const auto record =
+        player.FindOrAdd(player.Account.EventLoginBonuses, &Models::UserEventLoginBonus::EventLoginBonusId, bonus.Id());
+    const auto reward = player.Data.Get<EventLoginBonusRewards>().First(
+        [&](const auto& row) { return row.GroupId() == bonus.RewardGroupId() && row.Days() == record->LoginDays + 1; });
+    record->LastLoginAt = ToDate(player.Now);
+    if (!reward.IsValid() || ToUnix(record->LastReceiveAt) >= StartOfDay(player.Now)) {
+        return false;
+    }
+    ++record->LoginDays;
+    record->LastReceiveAt = ToDate(player.Now);
+    player.Give(reward.RewardItemId1(), reward.RewardItemQuantity1(), reward.RewardItemAttribute1());
+    player.Give(reward.RewardItemId2(), reward.RewardItemQuantity2(), reward.RewardItemAttribute2());
+    player.Give(reward.RewardItemId3(), reward.RewardItemQuantity3(), reward.RewardItemAttribute3());
+    player.Give(reward.RewardItemId4(), reward.RewardItemQuantity4(), reward.RewardItemAttribute4());
+    return true;
+}
+
+} // namespace
+
+bool IsLoginBonusDue(const Player& player) {
+    return CycleLength(player.Data) > 0 && ToUnix(player.User.LoginBonusReceivedAt) < StartOfDay(player.Now);
+}
+
+void AwardLoginBonus(Player& player) {
+    Require(IsLoginBonusDue(player), Code::CantReceiveLoginBonus);
+    const auto day = player.User.LoginBonusReceivedDays++ % CycleLength(player.Data) + 1;
+    player.User.LoginBonusReceivedAt = ToDate(player.Now);
+    CountDeed(player, Deed::TakeLoginBonus);
+    for (const LoginBonus& row : player.Data.Get<LoginBonuses>().Where(&LoginBonus::Day, day)) {
+        if (row.ItemPackGroupId() != 0) {
+            player.AwardPack(row.ItemPackGroupId());
+        } else {
+            player.Award(row.ItemId(), row.ItemQuantity());
+        }
+    }
+}
+
+SharedList<int> GiveEventLoginBonuses(Player& player) {
+    SharedList<int> paid;
+    for (const EventLoginBonus& bonus : player.Data.Get<EventLoginBonuses>()) {
+        if (player.IsOpen(bonus) && GiveNextDay(player, bonus)) {
+            paid.push_back(bonus.Id());
+        }
+    }
+    return paid;
+}
+
+} // namespace Quor::LocalServer
