@@ -266,16 +266,22 @@ private:
         return {};
     }
 
-    Element ExpandElement(const Element& written) {
+    /// The element without its children, and without the attributes that `AddChild` reads or whose parameter is unset.
+    Element WithValues(const Element& written) const {
         Element own{.Tag = written.Tag, .Where = written.Where};
         for (const Attribute& attribute : written.Attributes) {
             std::string value = Resolve(attribute);
             const bool isUnsetParameter = value.empty() && !attribute.Value.empty();
-            if (!isUnsetParameter && attribute.Name != "if" && attribute.Name != "unless" &&
-                attribute.Name != "repeat") {
+            const bool isDirective = attribute.Name == "if" || attribute.Name == "unless" || attribute.Name == "repeat";
+            if (!isUnsetParameter && !isDirective) {
                 own.Attributes.push_back({attribute.Name, std::move(value), attribute.Where});
             }
         }
+        return own;
+    }
+
+    Element ExpandElement(const Element& written) {
+        Element own = WithValues(written);
         const std::string included = IncludedFile(own);
 
         Element styled{.Tag = own.Tag, .Where = own.Where};

@@ -159,6 +159,14 @@ struct NavMesh::Spot {
     Point Position{};
 };
 
+/// The polygons that a path leads over. Without a way to the goal they end near it.
+struct NavMesh::Corridor {
+    std::array<dtPolyRef, MaxPathPolygons> Polygons;
+    int Length = 0;
+
+    bool LeadsTo(const Spot& goal) const { return Length > 0 && Polygons.at(Length - 1) == goal.Polygon; }
+};
+
 NavMesh::NavMesh(const NavLayout& layout)
     : _ground(layout.Ground), _clearance(layout.Clearance), _mesh(MeshBuilder(layout).Build()) {
     if (_mesh) {
@@ -188,6 +196,21 @@ std::optional<NavMesh::Spot> NavMesh::Snap(Vector3 position, NavAreaMask areas) 
     return std::nullopt;
 }
 
+NavMesh::Corridor NavMesh::FindCorridor(const Spot& start, const Spot& goal, NavAreaMask areas) const {
+    const dtQueryFilter filter = FilterFor(areas);
+    Corridor corridor;
+    float wallAt = 0;
+    Point wallNormal;
+    // The search measures between the midpoints of edges and may bend a path that could be straight.
+    _query->raycast(start.Polygon, start.Position.data(), goal.Position.data(), &filter, &wallAt, wallNormal.data(),
+                    corridor.Polygons.data(), &corridor.Length, MaxPathPolygons);
+    if (!corridor.LeadsTo(goal)) {
+        _query->findPath(start.Polygon, goal.Polygon, start.Position.data(), goal.Position.data(), &filter,
+                         corridor.Polygons.data(), &corridor.Length, MaxPathPolygons);
+    }
+    return corridor;
+}
+
 bool NavMesh::FindPath(Vector3 from, Vector3 to, NavAreaMask areas, NavPath& path) const {
     path.Status = NavPathStatus::Invalid;
     path.Corners.clear();
@@ -196,26 +219,14 @@ bool NavMesh::FindPath(Vector3 from, Vector3 to, NavAreaMask areas, NavPath& pat
     if (!start || !goal) {
         return false;
     }
-
-    const dtQueryFilter filter = FilterFor(areas);
-    std::array<dtPolyRef, MaxPathPolygons> corridor;
-    int length = 0;
-    float wallAt = 0;
-    Point wallNormal;
-    // The search measures between the midpoints of edges and may bend a path that could be straight.
-    _query->raycast(start->Polygon, start->Position.data(), goal->Position.data(), &filter, &wallAt, wallNormal.data(),
-                    corridor.data(), &length, MaxPathPolygons);
-    if (length == 0 || corridor.at(length - 1) != goal->Polygon) {
-        _query->findPath(start->Polygon, goal->Polygon, start->Position.data(), goal->Position.data(), &filter,
-                         corridor.data(), &length, MaxPathPolygons);
-    }
-    if (length == 0) {
+    const Corridor corridor = FindCorridor(*start, *goal, areas);
+    if (corridor.Length == 0) {
         return false;
     }
 
     std::array<Point, MaxCorners> corners;
     int cornerCount = 0;
-    _query->findStraightPath(start->Position.data(), goal->Position.data(), corridor.data(), length,
+    _query->findStraightPath(start->Position.data(), goal->Position.data(), corridor.Polygons.data(), corridor.Length,
                              corners.front().data(), nullptr, nullptr, &cornerCount, MaxCorners);
     for (const Point& corner : std::span(corners).first(cornerCount)) {
         path.Corners.push_back({corner[0], from.y, corner[2]});
@@ -223,7 +234,7 @@ bool NavMesh::FindPath(Vector3 from, Vector3 to, NavAreaMask areas, NavPath& pat
     if (path.Corners.empty()) {
         return false;
     }
-    const bool arrives = corridor.at(length - 1) == goal->Polygon &&
+    const bool arrives = corridor.LeadsTo(*goal) &&
                          Distance(path.Corners.back().XZ(), to.XZ()) <= _clearance * ReachInClearances + CellSize;
     path.Status = arrives ? NavPathStatus::Complete : NavPathStatus::Partial;
     return true;

@@ -40,8 +40,10 @@ public:
 
 private:
     struct Spot;
+    struct Corridor;
 
     std::optional<Spot> Snap(Vector3 position, NavAreaMask areas) const;
+    Corridor FindCorridor(const Spot& start, const Spot& goal, NavAreaMask areas) const;
 
     Rect _ground;
     float _clearance;

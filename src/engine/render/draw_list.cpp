@@ -34,6 +34,39 @@ Rect Cell(const Cuts& columns, const Cuts& rows, std::size_t column, std::size_t
     return Rect::FromMinMax({columns[column], rows[row]}, {columns[column + 1], rows[row + 1]});
 }
 
+/// One axis of a rounded shape, cut into three, and the shares of its corner's picture that they show.
+struct RoundedAxis {
+    Cuts places;
+    Cuts parts;
+};
+
+/// The axes of a rounded shape's nine cells.
+struct RoundedCells {
+    RoundedAxis columns;
+    RoundedAxis rows;
+    /// Those of the cells between two corners.
+    RoundedAxis sideColumns;
+    RoundedAxis sideRows;
+};
+
+RoundedCells CutRoundedShape(Rect area, const CornerShape& shape, float scale) {
+    const float side = static_cast<float>(shape.Outset() + shape.Inset()) / scale;
+    const Rect outer = area.Expanded(static_cast<float>(shape.Outset()) / scale);
+    const auto cut = [side](float start, float length, float reach) {
+        return RoundedAxis{CutAxis(start, length, reach, reach), {0, reach / side, reach / side, 0}};
+    };
+    const Vector2 reach = Min({side, side}, outer.Size() / 2);
+    // A side needs the picture only as deep as its edge reaches; further in it is plain, or empty.
+    const float edge = (static_cast<float>(shape.Outset() + shape.blur + 1) + std::ceil(shape.ringWidth)) / scale;
+    const bool hasDeepSides = (reach.y - edge) * outer.width * scale * scale >= SmallestSaving ||
+                              (reach.x - edge) * outer.height * scale * scale >= SmallestSaving;
+    const Vector2 depth = hasDeepSides ? Min(reach, {edge, edge}) : reach;
+    return {.columns = cut(outer.x, outer.width, reach.x),
+            .rows = cut(outer.y, outer.height, reach.y),
+            .sideColumns = cut(outer.x, outer.width, depth.x),
+            .sideRows = cut(outer.y, outer.height, depth.y)};
+}
+
 /// Where a clock hand leaves the unit square, `turn` of the way round from twelve o'clock.
 Vector2 ClockPoint(float turn, bool clockwise) {
     const float angle = turn * 2 * Pi;
@@ -85,34 +118,22 @@ void DrawList::AddRoundedShape(Rect area, float radius, float ringWidth, float b
                             .ringWidth = std::ceil(ringWidth * scale / RingWidthStep) * RingWidthStep,
                             .blur = RoundToInt(blur * scale)};
     const AtlasRegion& corner = Atlas::Instance().Corner(shape);
-    const float side = static_cast<float>(shape.Outset() + shape.Inset()) / scale;
-    const Rect outer = area.Expanded(static_cast<float>(shape.Outset()) / scale);
-    const Vector2 reach = Min({side, side}, outer.Size() / 2);
-    const Cuts columns = CutAxis(outer.x, outer.width, reach.x, reach.x);
-    const Cuts rows = CutAxis(outer.y, outer.height, reach.y, reach.y);
-    const Cuts partColumns{0, reach.x / side, reach.x / side, 0};
-    const Cuts partRows{0, reach.y / side, reach.y / side, 0};
-    // A side needs the picture only as deep as its edge reaches; further in it is plain, or empty.
-    const float edge = (static_cast<float>(shape.Outset() + shape.blur + 1) + std::ceil(shape.ringWidth)) / scale;
-    const bool hasDeepSides = (reach.y - edge) * outer.width * scale * scale >= SmallestSaving ||
-                              (reach.x - edge) * outer.height * scale * scale >= SmallestSaving;
-    const Vector2 depth = hasDeepSides ? Min(reach, {edge, edge}) : reach;
-    const Cuts sideColumns = CutAxis(outer.x, outer.width, depth.x, depth.x);
-    const Cuts sideRows = CutAxis(outer.y, outer.height, depth.y, depth.y);
-    const Cuts sidePartColumns{0, depth.x / side, depth.x / side, 0};
-    const Cuts sidePartRows{0, depth.y / side, depth.y / side, 0};
+    const auto [columns, rows, sideColumns, sideRows] = CutRoundedShape(area, shape, scale);
+    const auto addCell = [&](const RoundedAxis& across, const RoundedAxis& up, std::size_t column, std::size_t row) {
+        AddQuad(Cell(across.places, up.places, column, row), corner, Cell(across.parts, up.parts, column, row),
+                gradient);
+    };
     for (const std::size_t end : {0, 2}) {
-        for (const std::size_t column : {0, 2}) {
-            AddQuad(Cell(columns, rows, column, end), corner, Cell(partColumns, partRows, column, end), gradient);
-        }
-        AddQuad(Cell(columns, sideRows, 1, end), corner, Cell(partColumns, sidePartRows, 1, end), gradient);
-        AddQuad(Cell(sideColumns, rows, end, 1), corner, Cell(sidePartColumns, partRows, end, 1), gradient);
+        addCell(columns, rows, 0, end);
+        addCell(columns, rows, 2, end);
+        addCell(columns, sideRows, 1, end);
+        addCell(sideColumns, rows, end, 1);
     }
     if (ringWidth <= 0) {
-        AddFill(Cell(columns, sideRows, 1, 1), gradient);
-        for (const std::size_t end : {0, 2}) {
-            AddFill(Cell({sideColumns[1], columns[1], columns[2], sideColumns[2]}, rows, end, 1), gradient);
-        }
+        AddFill(Cell(columns.places, sideRows.places, 1, 1), gradient);
+        const Cuts besides{sideColumns.places[1], columns.places[1], columns.places[2], sideColumns.places[2]};
+        AddFill(Cell(besides, rows.places, 0, 1), gradient);
+        AddFill(Cell(besides, rows.places, 2, 1), gradient);
     }
 }
 
