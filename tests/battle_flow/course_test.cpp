@@ -1,5 +1,8 @@
+#include "battle/ai/familiar_unit.h"
 #include "battle/buffs/buff_manager.h"
+#include "battle/flow/battle_model.h"
 #include "battle/flow/battle_plan.h"
+#include "battle/flow/pools/battle_pool_manager.h"
 #include "battle/flow/pools/battle_pool_table.h"
 #include "battle/flow/story/battle_notices.h"
 #include "battle/hud/encounters/npc.h"
@@ -8,7 +11,9 @@
 #include "persistence/records/local_battle_save_data.h"
 #include "persistence/records/small_records.h"
 #include "persistence/stores/progress_stores.h"
+#include "persistence/stores/reply_stores.h"
 #include "persistence/stores/user_data_store.h"
+#include "protocol/models/shop_catalog.h"
 #include "protocol/schema/specs.h"
 #include "rules/buff_utility.h"
 #include "tests/support/battle_test.h"
@@ -286,6 +291,29 @@ TEST_F(CourseTest, GoingToTheBackgroundPausesTheFightOnce) {
     EXPECT_EQ(Time::Scale(), 1);
 }
 
+TEST_F(CourseTest, GoldAndActionPointsAreBoughtWithoutLeavingTheBattle) {
+    constexpr int CrystalId = 100002;
+    constexpr int GoldForCrystals = 6102;
+    Scenario.Account.Items = EmptyList;
+    Scenario.Account.Items.push_back({.ItemId = CrystalId, .ItemCount = 1000});
+    StartBattle();
+    const int goldBefore = Gold();
+    const int pointsBefore = GetDataStore<UserDataStore>()->ActionPoint.Value();
+
+    ASSERT_TRUE(RunUntilDone(Battle()->GetShopPackList()));
+    const auto& packs = GetDataStore<ShopListDataStore>()->GetShopListResponse()->ShopPacks;
+    const Task<bool> gold =
+        Battle()->BuyGoldShop(packs.Find([](const auto& pack) { return pack->Id == GoldForCrystals; }));
+    Tap("footer/buyButton");
+    EXPECT_TRUE(RunUntilDone(gold));
+    EXPECT_GT(Gold(), goldBefore);
+
+    const Task<bool> points = FindComponent<BattleModel>()->ShowRecoveryActionPointDialog();
+    Tap("recoveryButton");
+    EXPECT_TRUE(RunUntilDone(points));
+    EXPECT_GT(GetDataStore<UserDataStore>()->ActionPoint.Value(), pointsBefore);
+}
+
 TEST_F(CourseTest, ARefusedFinishLeadsToTheTitleAndKeepsTheBattle) {
     Scenario.Failures = {{.Path = "/battle/finish_battle", .ResultCode = RefusalWithoutReaction}};
     StartBattle();
@@ -412,6 +440,29 @@ TEST_F(CourseTest, AStageWithoutEnemiesStillBringsItsVisitorAndItsWormhole) {
     ASSERT_TRUE(RunUntil([] { return static_cast<bool>(FindComponent<ChangeMap>()); }));
     EXPECT_EQ(Battle()->CurrentStage, 2);
     EXPECT_EQ(FindComponents<NPC>().size(), 1U);
+}
+
+TEST_F(CourseTest, OfTheMinorSummonsThoseWithTheLeastTimeMakeWay) {
+    constexpr int Totem = 511;
+    constexpr std::pair<int, float> PriorityAndLifetime[] = {{3, 10}, {1, 10}, {7, 2}, {2, 4}};
+    StartArena();
+    std::vector<int> left;
+    std::vector<Ref<TemporaryFamiliarUnit>> summons;
+    for (const auto& [priority, lifetime] : PriorityAndLifetime) {
+        summons.push_back(RunUntilDone(BattlePoolManager::Instance()->RentAsync<TemporaryFamiliarUnit>(
+            PoolType::Familiar, MasterUtility::GetCharacter(Totem).ClonePrefab())));
+        summons.back()->Initialize(Totem, lifetime, true);
+        summons.back()->SurvivalPriority = priority;
+    }
+    Battle()->DestroyLowPriorityTemporarySummon(0, 5);
+    EXPECT_EQ(Battle()->CurrentTemporaryFamiliarCount(), 4);
+    Battle()->DestroyLowPriorityTemporarySummon(2, 5);
+    for (const Ref<TemporaryFamiliarUnit>& summon : summons) {
+        if (summon->IsInitialized) {
+            left.push_back(summon->SurvivalPriority);
+        }
+    }
+    EXPECT_EQ(left, (std::vector{3, 7}));
 }
 
 TEST_F(CourseTest, AUnitStopsShortOfAWallAndThenSlidesAlongIt) {

@@ -1,4 +1,5 @@
 #include "battle/flow/effects/effect_manager.h"
+#include "battle/flow/effects/effect_object.h"
 #include "battle/flow/lottery_random.h"
 #include "battle/flow/pools/battle_object_pool.h"
 #include "battle/flow/pools/battle_pool_manager.h"
@@ -123,6 +124,35 @@ TEST_F(PoolsTest, BuffEffectsAreThrottledByPlaceAndByNumber) {
     EXPECT_EQ(CountOut(PoolType::BuffEffect, CacheArea::Permanent), 32);
     Loop::RunSeconds(3);
     EXPECT_EQ(CountOut(PoolType::BuffEffect, CacheArea::Permanent), 0);
+}
+
+TEST_F(PoolsTest, ABuffEffectCanFollowItsTarget) {
+    AddPool(PoolType::BuffEffect, "aura", R"(<Particles loop="true" rate="5"/>)");
+    const Ref<Node> target = Node::Create("target");
+    Pools->PlayBuffEffect("aura", target, nullptr, {.IsFollow = true});
+    const Ref<Node> effect = Pools->GetPoolTable(PoolType::BuffEffect)->Area(CacheArea::Permanent)->Child(0);
+    target->SetPosition({3, 0, 1});
+    Loop::RunFrames(2);
+    EXPECT_EQ(effect->Position(), target->Position());
+
+    Pools->Return(PoolType::BuffEffect, effect);
+    target->SetPosition({});
+    Loop::RunFrames(2);
+    EXPECT_NE(effect->Position(), target->Position());
+    Pools->Clear(PoolType::BuffEffect);
+    EXPECT_FALSE(Pools->IsPoolAlready(PoolType::BuffEffect, "aura"));
+}
+
+TEST_F(PoolsTest, AnAppearEffectIsOverAtItsSignal) {
+    Provide("appear.xml", R"(<EffEnAppear>
+        <TimelinePlayer playOnEnable="true"><timeline length="1"><signal time="0.5" name="Appear"/></timeline></TimelinePlayer>
+    </EffEnAppear>)");
+    const auto effect = Templates::Spawn<EffEnAppear>("appear")->GetNode()->AddComponent<EffectObject>();
+    const Task<> play = effect->Play({});
+    Loop::RunSeconds(0.4);
+    EXPECT_FALSE(play.IsDone());
+    Loop::RunSeconds(0.2);
+    EXPECT_TRUE(play.IsDone());
 }
 
 TEST_F(PoolsTest, TheHitEffectRestsBetweenHitsOnOneEnemy) {
