@@ -82,6 +82,13 @@ TEST_F(Core, SlowSecondsLowerTheResolutionStepByStep) {
     EXPECT_FLOAT_EQ(run(15, 30), 486);
 }
 
+TEST_F(Core, PhysicsStepsWithTheFrameRateButAtMostFiftyTimesASecond) {
+    PerformanceManager::Instance()->SetGraphicSetting({}, LocalUserData::MaxFpsType::Fps30);
+    EXPECT_FLOAT_EQ(Time::FixedStep(), 1 / 30.0f);
+    PerformanceManager::Instance()->SetGraphicSetting({}, LocalUserData::MaxFpsType::Fps60);
+    EXPECT_FLOAT_EQ(Time::FixedStep(), 1 / 50.0f);
+}
+
 /// A loader of two slots whose loads the test finishes by hand.
 class Images : public EngineTest {
 protected:
