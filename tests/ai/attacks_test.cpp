@@ -1,5 +1,5 @@
 #include "battle/ai/attacks/ai_unit_attack_shoot.h"
-#include "battle/bullets/unit_bullet_base.h"
+#include "battle/bullets/kinds/unit_meteor_bullet.h"
 #include "battle/bullets/unit_phantom_line.h"
 #include "engine/scene/lookup.h"
 #include "protocol/schema/buffs.h"
@@ -246,6 +246,35 @@ TEST_F(WeaponTest, ARushThatIsFrozenAtItsLaunchEndsWithoutCharging) {
     enemy->SetEnabled(true);
     EXPECT_TRUE(Leaves(enemy, State::Attack, 0.1));
     EXPECT_EQ(enemy->GetNode()->Position(), position);
+}
+
+TEST_F(WeaponTest, AChargeALeapAndAMeteorGoWhereTheirHeadingPoints) {
+    constexpr int ToTheRight = 3;
+    constexpr int Anywhere = 6;
+    for (const int attackType : {5, 6, 3}) {
+        for (const int heading : {ToTheRight, Anywhere}) {
+            SCOPED_TRACE(testing::Message() << "type " << attackType << ", heading " << heading);
+            const Ref<EnemyUnit> enemy = SpawnArmed({{"AttackType", attackType},
+                                                     {"AttackHeading", heading},
+                                                     {"CharacterHeading", 5},
+                                                     {"ForceAttack", 1},
+                                                     {"AttackRange", 4000},
+                                                     {"AmmoModel", "meteor_rock"},
+                                                     {"AmmoSpeed", 6000},
+                                                     {"AttackInterval", 1000}});
+            const Vector3 start = enemy->GetNode()->Position();
+            Vector3 way;
+            EXPECT_TRUE(RunWithin(10, [&] {
+                const auto meteor = FindComponent<UnitMeteorBullet>();
+                const Ref<Node> traveller = meteor ? meteor->GetNode() : enemy->GetNode();
+                way = (traveller->Position() - start).WithY(0);
+                return way.Length() > 1;
+            }));
+            EXPECT_TRUE(heading == Anywhere || Angle(way, Vector3::Right) < 30);
+            Defeat(enemy);
+            RunWithin(5, [] { return FindComponents<UnitBulletBase>().empty(); });
+        }
+    }
 }
 
 TEST_F(WeaponTest, TheUnwarnedLobPausesOnlyBeforeItsFirstAttack) {

@@ -261,6 +261,26 @@ TEST_F(BulletKinds, ChildWeaponWarnsAlongItsVolleyAndEndsWithItsCarrier) {
     EXPECT_FALSE(RunWithin(1, [&] { return BulletCount() > flying; }));
 }
 
+TEST_F(BulletKinds, AChildBeamFollowsItsCarrierAndEndsWithIt) {
+    const auto enemy = Dummy(0, 2);
+    TestTables::RowCells beam = Laser;
+    beam.insert({{"AttackInterval", 300}, {"AttackHeading", 1}});
+    const auto weapon = Weapons({{{"AmmoModel", "bullet_fireball"}, {"AmmoSpeed", 1000}, {"ChildWeapon", 2}}, beam});
+    const auto carrier = Fire(ShotOf(enemy, weapon), Vector3::Left);
+    ASSERT_TRUE(RunUntil([] { return static_cast<bool>(FindComponent<UnitLaser>()); }));
+    Loop::RunFrames(10);
+    const Ref<Node> followed = FindComponent<UnitLaser>()->GetNode();
+    EXPECT_LT(Distance(followed->Position(), carrier->GetNode()->Position()), 0.1F);
+    carrier->Destroy();
+    EXPECT_FALSE(FindComponent<UnitLaser>());
+}
+
+TEST_F(BulletKinds, APoppedUpShotLastsAsLongAsItsWeaponSays) {
+    const auto bullet = Fire(ShotOf(Agent(), Weapons({{{"AmmoPopup", 1}, {"ValueE", 500}}})), Vector3::Zero);
+    EXPECT_FALSE(RunWithin(0.45, [&] { return bullet->IsReturned(); }));
+    EXPECT_TRUE(RunWithin(0.1, [&] { return bullet->IsReturned(); }));
+}
+
 TEST_F(BulletKinds, WarningLineBouncesAndEndsWithItsUnit) {
     const auto enemy = Dummy(0, 2);
     const auto line = UnitPhantomLine::Rent({0, UnitPhantomLine::Height, 2});

@@ -134,6 +134,18 @@ TEST_F(BulletModifiers, SplitPiecesAreWeakerAndDoNotSplitAgain) {
     EXPECT_EQ(Lost(diagonal), 50);
 }
 
+TEST_F(BulletModifiers, ASideShotThatSplitsSparesWhomItStruck) {
+    const auto struck = Dummy(0, 0);
+    const auto diagonal = Dummy(2, 2);
+    const auto shot = ShotOf(Agent(), Weapons({{}}));
+    shot->SplitBuffInfo = {{.Remaining = 1, .Distance = 99, .DebuffAtk = 500}};
+    shot->SplitBuffInfo.Prefab = shot->Weapon.AmmoModel();
+    Fire(shot, Vector3::Forward)->IsInvalidBoundShot = true;
+    ASSERT_TRUE(RunUntilQuiet());
+    EXPECT_EQ(Lost(struck), 100);
+    EXPECT_EQ(Lost(diagonal), 50);
+}
+
 TEST_F(BulletModifiers, ShieldCircleStopsAShotButNotTheNextRentalOfItsObject) {
     const auto enemy = Dummy(0, 0);
     const auto weapon = Weapons({{{"AmmoModel", "bullet_saw"}}, {{"AmmoModel", "bullet_orb"}}});
@@ -266,6 +278,19 @@ TEST_F(BulletModifiers, AnEnemysDodgeAndBarrierAndTheFirersCriticalDecideAHit) {
     Agent()->BuffManager->CriticalBuffProbValue = 1500;
     EXPECT_EQ(outcomes(enemies[1]), (std::set{0}));
     EXPECT_EQ(outcomes(enemies[2]), (std::set{100, MasterUtility::GetConstInt("critical_inc") / 10}));
+}
+
+TEST_F(BulletModifiers, TheKindOfAttackTellsWhereAHitComesFrom) {
+    const auto enemy = Dummy(2, -4);
+    struct Case {
+        int AttackType;
+        Vector3 Direction;
+    };
+    for (const Case& test : {Case{0, Vector3::Forward}, Case{3, Vector3::Back}, Case{4, Vector3::Left}}) {
+        const auto bullet = Fire(ShotOf(enemy, Weapons({{{"AttackType", test.AttackType}}})), Vector3::Forward);
+        bullet->GetNode()->SetPosition(Agent()->GetNode()->Position() + Vector3::Forward * 3);
+        EXPECT_LT(Angle(bullet->GetAttackMoveDirection(Agent()), test.Direction), 1) << test.AttackType;
+    }
 }
 
 TEST_F(BulletModifiers, ShotsAndSkillAttacksEachFadeByTheirOwnOption) {
