@@ -1,3 +1,5 @@
+#include "battle/flow/pools/battle_pool_manager.h"
+#include "battle/flow/pools/battle_pool_table.h"
 #include "battle/map/gimmicks/change_map.h"
 #include "battle/map/gimmicks/gimmick_object.h"
 #include "battle/map/gimmicks/tipped_saw.h"
@@ -100,6 +102,16 @@ TEST_F(FieldTest, AChainHoldsTheWormholeShut) {
         identities.emplace(record.GenerationId, record.ChildId);
     }
     EXPECT_EQ(std::ssize(identities), 1 + successors);
+}
+
+TEST_F(FieldTest, APuffOfAnArrivalEndsByItself) {
+    StartBattle();
+    const Ref<Node> shown =
+        BattlePoolManager::Instance()->GetPoolTable(PoolType::BulletModel)->Area(CacheArea::Temporary);
+    const Task<> puff = SpawnManager::PlaySpawnEffect({});
+    EXPECT_TRUE(RunUntil([&] { return shown->ChildCount() == 1; }));
+    RunUntilDone(puff);
+    EXPECT_EQ(shown->ChildCount(), 0);
 }
 
 TEST_F(FieldTest, ASawRunsItsRailAndHurts) {

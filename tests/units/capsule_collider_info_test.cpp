@@ -2,8 +2,7 @@
 
 #include "engine/physics/collider.h"
 #include "rules/buff_effect_id.h"
-
-#include <gtest/gtest.h>
+#include "tests/support/engine_test.h"
 
 namespace Quor {
 namespace {
@@ -41,6 +40,19 @@ TEST(CapsuleColliderInfo, ItsKindAndItsWalkerBuffsDecideWhatStopsAUnit) {
         body.ResetBuff();
         EXPECT_EQ(body.ObstacleLayerMask, withoutBuffs);
     }
+}
+
+using CapsuleAxisTest = EngineTest;
+
+TEST_F(CapsuleAxisTest, ItTurnsWithTheNode) {
+    using CapsuleColliderExtension::GetVectorDirection;
+    const Ref<Node> node = Node::Create();
+    const auto capsule = node->AddComponent<CapsuleCollider>();
+    capsule->SetDirection(CapsuleDirection::Z);
+    node->SetRotation(Quaternion::Euler(0, 90, 0));
+    EXPECT_EQ(GetVectorDirection(capsule), Vector3::Forward);
+    EXPECT_TRUE(Approximately(GetVectorDirection(capsule, node), Vector3::Right));
+    EXPECT_EQ(GetVectorDirection(nullptr, node), Vector3::Up);
 }
 
 } // namespace
