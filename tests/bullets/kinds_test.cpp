@@ -1,8 +1,10 @@
 #include "battle/buffs/buff_manager.h"
+#include "battle/bullets/attacks/unit_bullet_attacks.h"
 #include "battle/bullets/damage/damage_manager.h"
 #include "battle/bullets/damage/damage_popups.h"
 #include "battle/bullets/kinds/unit_bless.h"
 #include "battle/bullets/kinds/unit_buff_blast.h"
+#include "battle/bullets/kinds/unit_bullet.h"
 #include "battle/bullets/kinds/unit_laser.h"
 #include "battle/bullets/kinds/unit_melee_bullet_base.h"
 #include "battle/bullets/kinds/unit_meteor_bullet.h"
@@ -273,6 +275,35 @@ TEST_F(BulletKinds, AChildBeamFollowsItsCarrierAndEndsWithIt) {
     EXPECT_LT(Distance(followed->Position(), carrier->GetNode()->Position()), 0.1F);
     carrier->Destroy();
     EXPECT_FALSE(FindComponent<UnitLaser>());
+}
+
+TEST_F(BulletKinds, AChildAttackThatIsDestroyedTakesItsShotsAlong) {
+    const auto enemy = Dummy(0, 2);
+    const auto weapon = Weapons({{{"AmmoModel", "bullet_fireball"}, {"AmmoSpeed", 500}}, {{"AmmoSpeed", 500}}});
+    const auto carrier = Fire(ShotOf(enemy, weapon), Vector3::Left);
+    const auto attack = New<UnitBulletChildAttack>();
+    attack->Initialize(MasterUtility::GetWeapon(2), carrier, enemy);
+    Loop::RunFrames(2);
+    attack->StartAttack();
+    EXPECT_EQ(BulletCount(), 2);
+    attack->Destroy();
+    EXPECT_EQ(BulletCount(), 1);
+
+    carrier.As<UnitBullet>()->PlayMistEffect();
+    EXPECT_TRUE(RunWithin(0.6, [] { return BulletCount() == 0; }));
+}
+
+TEST_F(BulletKinds, AShieldCircleStopsABar) {
+    const auto enemy = Dummy(0, 0);
+    const auto bar = Weapons({Bar, {{"AmmoModel", "bullet_orb"}}});
+    TestTables::Use<MasterData::Buffs>({{{"BuffEffectId", BuffEffectId::ShieldCircle}}});
+    const auto shield = Fire(ShotOf(Agent(), MasterUtility::GetWeapon(2)), Vector3::Forward);
+    shield->Info()->InitCircleBuff(MasterUtility::GetBuff(1), Agent());
+    shield->GetNode()->SetPosition({0, ShotHeight, -2});
+
+    const auto stopped = FireBar(enemy, bar);
+    EXPECT_TRUE(RunWithin(3, [&] { return stopped->IsReturned(); }));
+    EXPECT_EQ(PlayerHits, 0);
 }
 
 TEST_F(BulletKinds, APoppedUpShotLastsAsLongAsItsWeaponSays) {
