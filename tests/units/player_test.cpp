@@ -9,6 +9,8 @@
 #include "engine/scene/lookup.h"
 #include "engine/ui/graphics/image.h"
 #include "persistence/records/local_battle_save_data.h"
+#include "persistence/stores/progress_stores.h"
+#include "protocol/models/comic.h"
 #include "protocol/schema/skill_selects.h"
 #include "tests/support/battle_test.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
@@ -219,6 +221,18 @@ TEST_F(PlayerTest, CoinsWaitForTheClearAndHeartsDoNot) {
 
     drops->BeginRecover();
     EXPECT_TRUE(RunWithin(2, [] { return FindComponents<FieldDrop>().empty(); }));
+}
+
+TEST_F(PlayerTest, AComicDropsOnlyOnce) {
+    constexpr int FirstComicsItem = 500001;
+    StartArena();
+    DropManager::Instance()->SetDropItem(FirstComicsItem);
+    for (int drop = 0; drop < 2; ++drop) {
+        DropManager::Instance()->DropItem(FirstComicsItem, Vector3::Zero);
+        Idle(1);
+        EXPECT_EQ(FindComponents<FieldDrop>().size(), 1U);
+        GetDataStore<ComicDataStore>()->Set(Share(Models::UserComic{.ComicId = 1}));
+    }
 }
 
 TEST_F(PlayerTest, TheEndOfAStageCutsDropsOffButAHeartStillHeals) {
