@@ -159,6 +159,7 @@ void BattleUIView::LimitGaugeMax() {
 }
 
 void BattleUIView::StartRageMode() {
+    _controlHint->SetActive(false); // Its place is the gauge's.
     _rageGauge->GetNode()->SetActive(true);
     _rageGauge->StartGaugeAnimation();
     ShowRageButtonEffects(false);
