@@ -10,6 +10,8 @@
 #include "battle/bullets/kinds/unit_meteor_bullet.h"
 #include "battle/bullets/kinds/unit_rush_area_base.h"
 #include "battle/bullets/kinds/unit_spread_bullet.h"
+#include "battle/units/drops/drop_shadow.h"
+#include "engine/render/world/sprite_renderer.h"
 #include "tests/bullets/bullet_arena.h"
 
 namespace Quor {
@@ -291,6 +293,19 @@ TEST_F(BulletKinds, AChildAttackThatIsDestroyedTakesItsShotsAlong) {
 
     carrier.As<UnitBullet>()->PlayMistEffect();
     EXPECT_TRUE(RunWithin(0.6, [] { return BulletCount() == 0; }));
+}
+
+TEST_F(BulletKinds, AShadowFadesOutAndIn) {
+    const auto weapon = Weapons({{{"AmmoModel", "bullet_bomb"}, {"Orbit", 1}, {"AmmoSpeed", 500}, {"ValueA", 3000}}});
+    Fire(ShotOf(Agent(), weapon), Vector3::Forward)->TargetDistance = 9;
+    const auto shadow = FindComponent<DropShadow>();
+    const auto picture = shadow->GetComponentInChildren<SpriteRenderer>();
+    shadow->Fadeout();
+    Loop::RunSeconds(0.6);
+    EXPECT_EQ(picture->Color.a, 0);
+    shadow->Fadein();
+    Loop::RunSeconds(0.6);
+    EXPECT_EQ(picture->Color.a, 0.5F);
 }
 
 TEST_F(BulletKinds, AShieldCircleStopsABar) {
