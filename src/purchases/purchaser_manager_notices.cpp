@@ -86,8 +86,8 @@ Task<> PurchaserManager::ShowRestored() {
     if (GameManager::GetCurrentSceneName() != SceneName::Home) {
         co_return;
     }
-    co_await CommonDialog::ShowErrorDialog(TextManager::Get("restore_dialog_title"),
-                                           TextManager::Get("restore_success_dialog_text"));
+    co_await CommonDialog::ShowNoticeDialog(TextManager::Get("restore_dialog_title"),
+                                            TextManager::Get("restore_success_dialog_text"));
     if (const auto shop = FindComponent<ShopPresenter>()) {
         shop->UpdateShopUI(/*isGetShopList=*/true);
     }

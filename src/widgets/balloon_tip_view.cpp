@@ -1,8 +1,10 @@
 #include "widgets/balloon_tip_view.h"
 
+#include "app/dialogs/dialog_const.h"
 #include "engine/input/input.h"
 #include "engine/reactive/streams.h"
 #include "engine/render/screen.h"
+#include "engine/scene/lookup.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphics/text.h"
 #include "engine/ui/layout/layout_groups.h"
@@ -21,6 +23,15 @@ constexpr float TailCenter = 21;
 /// From a left or right tail to that side of the text area.
 constexpr float TailInset = 48;
 constexpr float ScreenMargin = 12;
+
+/// Whether a dialog has opened over the screen that the node is on.
+bool IsCovered(const Node& node) {
+    const int order = node.GetComponentInParent<Canvas>()->SortingOrder();
+    return std::ranges::any_of(FindNodesWithTag(DialogConst::Tag), [order](const Ref<Node>& dialog) {
+        const Ref<Canvas> canvas = dialog->GetComponentInChildren<Canvas>();
+        return canvas && canvas->SortingOrder() > order;
+    });
+}
 
 } // namespace
 
@@ -64,7 +75,9 @@ void BalloonTipView::SetActiveText(bool isActive) {
 
 void BalloonTipView::LateUpdate() {
     // The release that opened it does not count.
-    if (Time::FrameCount() > _shownAtFrame && std::ranges::any_of(Input::Touches(), &Touch::IsLifted)) {
+    const bool isReleased =
+        Time::FrameCount() > _shownAtFrame && std::ranges::any_of(Input::Touches(), &Touch::IsLifted);
+    if (isReleased || IsCovered(*GetNode()->Parent())) {
         Hide();
     }
 }

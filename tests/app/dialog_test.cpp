@@ -58,6 +58,17 @@ TEST_F(Dialogs, ClonesAndBalloonsEndWithTheOpeningHoweverItEnds) {
     }
 }
 
+TEST_F(Dialogs, ABalloonGoesWhenADialogOpensOverIt) {
+    const auto dialog = RunUntilDone(CustomDialog<RowsView>::Open());
+    const Ref<BalloonTipView> balloon = dialog->Balloon;
+    balloon->Show("Tip", balloon->GetNode()->Position(), {});
+    Loop::RunFrames(2);
+    EXPECT_TRUE(balloon->IsShow());
+
+    const auto notice = RunUntilDone(CommonDialog::OpenNoticeDialog("Title", "Message"));
+    EXPECT_FALSE(balloon->IsShow());
+}
+
 TEST_F(Dialogs, GuardsNestAndLeaveTheSwitchOfTheBackKeyAlone) {
     int presses = 0;
     AndroidBackKeyManager::SetSceneAction(GameManager::Instance(), [&] { ++presses; });

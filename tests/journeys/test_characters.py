@@ -376,7 +376,7 @@ def test_the_time_bonus_unlocks_its_ability(launch):
     game = start(launch)
     open_abilities(game)
     game.tap(f"ability{TIME_BONUS_ABILITY}")
-    assert part(game, f"ability{TIME_BONUS_ABILITY}", "lockIcon") and "time bonus" in game.text("tipText")
+    assert part(game, f"ability{TIME_BONUS_ABILITY}", "lockIcon") and "Patrol" in game.text("tipText")
 
     game = launch(scenario={"account": {"cleared_chapters": [101], "items": [{"item_id": GOLD, "item_count": 300000}]}})
     enter_home(game)

@@ -105,8 +105,8 @@ void AbilityView::RefreshAbilityUI(int levelUpAbilityCount) {
     const bool canRise = !MasterUtility::IsLevelLimitAbility();
     _levelUpButton->Interactable = canRise;
     _goldCountObject->SetActive(canRise);
-    _requireGold.Show(MasterUtility::CheckLevelUpAbilityGold(_abilityCount).second, *_goldCountText,
-                      *_goldCampaignText);
+    const int price = canRise ? MasterUtility::CheckLevelUpAbilityGold(_abilityCount).second : 0;
+    _requireGold.Show(price, *_goldCountText, *_goldCampaignText);
 }
 
 bool AbilityView::CampaignFinish() {
