@@ -51,7 +51,7 @@ void ColliderIndex::Refresh() {
         Layer& layer = _layers[collider->_listedLayer];
         const Shape shape = collider->GetShape();
         layer.Entries[collider->_slot].Form = shape;
-        layer.Boxes[collider->_slot] = shape.GetBounds();
+        layer.Boxes.Set(collider->_slot, shape.GetBounds());
     }
     _stale.clear();
 }
@@ -75,16 +75,15 @@ void ColliderIndex::List(Collider& collider, std::uint64_t serial) {
     Layer& layer = _layers[collider._listedLayer];
     collider._slot = static_cast<int>(layer.Entries.size());
     layer.Entries.push_back({.Source = &collider, .Serial = serial});
-    layer.Boxes.emplace_back();
+    layer.Boxes.Add();
 }
 
 void ColliderIndex::Unlist(Collider& collider) {
     Layer& layer = _layers[collider._listedLayer];
     layer.Entries.back().Source->_slot = collider._slot;
     layer.Entries[collider._slot] = layer.Entries.back();
-    layer.Boxes[collider._slot] = layer.Boxes.back();
     layer.Entries.pop_back();
-    layer.Boxes.pop_back();
+    layer.Boxes.Remove(collider._slot);
     collider._slot = Collider::Unlisted;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/physics/bounds_list.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 
@@ -42,18 +43,13 @@ public:
         Refresh();
         for (; mask != 0; mask &= mask - 1) {
             const Layer& layer = _layers[std::countr_zero(mask)];
-            const Bounds* boxes = layer.Boxes.data();
-            for (std::size_t i = 0, count = layer.Boxes.size(); i < count; ++i) {
-                if (boxes[i].Overlaps(bounds)) {
-                    visit(layer.Entries[i]);
-                }
-            }
+            layer.Boxes.ForEachOverlapping(bounds, [&](std::size_t slot) { visit(layer.Entries[slot]); });
         }
     }
 
 private:
     struct Layer {
-        std::vector<Bounds> Boxes;
+        BoundsList Boxes;
         std::vector<Entry> Entries;
     };
 

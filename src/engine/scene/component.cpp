@@ -63,7 +63,10 @@ void Component::DestroyComponent() {
 RoutineHandle Component::StartRoutine(Routine routine) {
     const RoutineHandle handle = routine.Handle();
     if (!_isDoomed) {
-        std::erase_if(_routines, [](const RoutineHandle& hosted) { return hosted.IsDone(); });
+        if (_routines.size() == _routines.capacity()) {
+            std::erase_if(_routines, [](const RoutineHandle& hosted) { return hosted.IsDone(); });
+            _routines.reserve(2 * _routines.size());
+        }
         _routines.push_back(handle);
         routine.Start();
     }

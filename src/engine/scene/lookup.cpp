@@ -87,6 +87,7 @@ std::vector<Component*> Detail::TypeQuery::Run(Inactive inactive) {
 std::vector<Ref<Node>> FindNodesWithTag(std::string_view tag) {
     std::vector<Ref<Node>> found;
     if (const auto entry = taggedNodes.find(tag); entry != taggedNodes.end()) {
+        found.reserve(entry->second.size());
         std::ranges::copy_if(entry->second, std::back_inserter(found), &Node::IsActiveInHierarchy);
     }
     return found;

@@ -4,19 +4,23 @@
 #include "engine/scene/lookup.h"
 
 #include <algorithm>
+#include <map>
 #include <unordered_map>
 
 namespace Quor {
 namespace {
 
-/// The components that get one per-frame hook. Leaving makes a hole, so that the list can change while it runs.
+/// The components of one execution order that get one per-frame hook. Leaving makes a hole, so that the list can change
+/// while it runs.
 struct HookList {
     std::vector<Component*> Components;
-    bool IsUntidy = false;
+    /// Those that join while the hook runs are not due before the next frame.
+    std::size_t DueCount = 0;
+    bool HasHoles = false;
 };
 
 struct State {
-    HookList Hooks[3];
+    std::map<int, HookList> Hooks[3];
     std::vector<Ref<Component>> PendingStarts;
     std::vector<Ref<Node>> QueuedNodes;
     std::vector<Ref<Component>> QueuedComponents;
@@ -248,38 +252,40 @@ void SceneGraph::Call(Component& component, void (Component::*hook)()) {
 void SceneGraph::Enlist(Component& component) {
     for (int hook = 0; hook < Component::HookCount; ++hook) {
         if (component._hookSlots[hook] == Component::Unlisted) {
-            HookList& list = state.Hooks[hook];
-            component._hookSlots[hook] = static_cast<int>(list.Components.size());
-            list.Components.push_back(&component);
-            list.IsUntidy = true;
+            std::vector<Component*>& components = state.Hooks[hook][OrderOf(&component)].Components;
+            component._hookSlots[hook] = static_cast<int>(components.size());
+            components.push_back(&component);
         }
     }
 }
 
 void SceneGraph::Delist(Component& component) {
     for (int hook = 0; hook < Component::HookCount; ++hook) {
-        if (int& slot = component._hookSlots[hook]; slot >= 0) {
-            state.Hooks[hook].Components[std::exchange(slot, Component::Unlisted)] = nullptr;
-            state.Hooks[hook].IsUntidy = true;
+        if (component._hookSlots[hook] >= 0) {
+            LeaveHook(component, hook, Component::Unlisted);
         }
     }
 }
 
 void SceneGraph::DropFromHook(Component& component, Hook hook) {
-    HookList& list = state.Hooks[static_cast<int>(hook)];
-    list.Components[std::exchange(component._hookSlots[static_cast<int>(hook)], Component::NotOverridden)] = nullptr;
-    list.IsUntidy = true;
+    LeaveHook(component, static_cast<int>(hook), Component::NotOverridden);
 }
 
-void SceneGraph::TidyList(int hook) {
-    HookList& list = state.Hooks[hook];
-    if (!std::exchange(list.IsUntidy, false)) {
-        return;
-    }
-    std::erase(list.Components, nullptr);
-    SortByExecutionOrder(list.Components);
-    for (std::size_t slot = 0; slot < list.Components.size(); ++slot) {
-        list.Components[slot]->_hookSlots[hook] = static_cast<int>(slot);
+void SceneGraph::LeaveHook(Component& component, int hook, int reason) {
+    HookList& list = state.Hooks[hook][OrderOf(&component)];
+    list.Components[std::exchange(component._hookSlots[hook], reason)] = nullptr;
+    list.HasHoles = true;
+}
+
+void SceneGraph::FillHoles(int hook) {
+    for (auto& [order, list] : state.Hooks[hook]) {
+        if (std::exchange(list.HasHoles, false)) {
+            std::erase(list.Components, nullptr);
+            for (std::size_t slot = 0; slot < list.Components.size(); ++slot) {
+                list.Components[slot]->_hookSlots[hook] = static_cast<int>(slot);
+            }
+        }
+        list.DueCount = list.Components.size();
     }
 }
 
@@ -305,11 +311,12 @@ void SceneGraph::RunHook(Hook hook) {
     constexpr void (Component::* Methods[])() = {&Component::FixedUpdate, &Component::Update, &Component::LateUpdate};
     const int index = static_cast<int>(hook);
     RunStarts();
-    TidyList(index);
-    const auto& components = state.Hooks[index].Components;
-    for (std::size_t slot = 0, count = components.size(); slot < count; ++slot) {
-        if (Component* component = components[slot]) {
-            Call(*component, Methods[index]);
+    FillHoles(index);
+    for (const auto& [order, list] : state.Hooks[index]) {
+        for (std::size_t slot = 0; slot < list.DueCount; ++slot) {
+            if (Component* component = list.Components[slot]) {
+                Call(*component, Methods[index]);
+            }
         }
     }
 }

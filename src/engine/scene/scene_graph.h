@@ -44,7 +44,8 @@ private:
     static void Call(Component& component, void (Component::*hook)());
     static void Enlist(Component& component);
     static void Delist(Component& component);
-    static void TidyList(int hook);
+    static void LeaveHook(Component& component, int hook, int reason);
+    static void FillHoles(int hook);
     static void PropagateActivity(Node& node, std::vector<Component*>& affected);
     static void NotifyParentChanged(Node& node);
     static void DoomTree(Node& node, std::vector<Object*>& batch);

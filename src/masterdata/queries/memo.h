@@ -1,6 +1,11 @@
 #pragma once
 
+#include <functional>
 #include <map>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <unordered_map>
 #include <vector>
 
 namespace Quor::MasterUtility {
@@ -30,6 +35,12 @@ private:
     virtual void Clear() = 0;
 };
 
+/// Finds a text by any view of it.
+struct TextHash {
+    using is_transparent = void;
+    std::size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
+};
+
 /// Remembers the answers of a query that has to scan or parse. Lookups by id are binary searches and need none.
 template <class Key, class Value>
 class Memo final : MemoBase {
@@ -49,7 +60,11 @@ public:
 private:
     void Clear() override { _answers.clear(); }
 
-    std::map<Key, Value, std::less<>> _answers;
+    /// Battles ask for constants by name hundreds of times a frame.
+    using Answers = std::conditional_t<std::is_same_v<Key, std::string>,
+                                       std::unordered_map<Key, Value, TextHash, std::equal_to<>>, std::map<Key, Value>>;
+
+    Answers _answers;
 };
 
 } // namespace Quor::MasterUtility

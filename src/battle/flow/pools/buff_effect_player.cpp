@@ -75,9 +75,11 @@ Task<> BuffEffectPlayer::Play(std::string templateName, Ref<Node> target, Ref<Un
         FollowTarget(effect, target);
     }
     if (options.IsDisableLoop) {
-        co_await WaitWhile([&] { return particles && particles->IsAlive(); }, pushedOut);
-        Forget(templateName, effect);
-        _pools->Return(PoolType::BuffEffect, effect);
+        co_await WaitWhile([&] { return !pushedOut.IsCancelled() && particles && particles->IsAlive(); });
+        if (!pushedOut.IsCancelled()) {
+            Forget(templateName, effect);
+            _pools->Return(PoolType::BuffEffect, effect);
+        }
     }
 }
 
