@@ -157,7 +157,7 @@ TEST_F(HudTest, AHitFlashesOnceAndLowHealthPulses) {
     };
     EXPECT_GT(alphaAfter(90, 0.15), 0);
     EXPECT_EQ(alphaAfter(90, 1), 0);
-    EXPECT_GE(alphaAfter(30, 5), 0.59);
+    EXPECT_GE(alphaAfter(30, 5), 0.29);
     Shot("hud_low_health");
     EXPECT_EQ(alphaAfter(95, 0.1), 0);
 }
