@@ -1,6 +1,7 @@
 """The shared dialogs, opened from a test scene."""
 
 import pytest
+from flows import shown
 
 
 @pytest.fixture
@@ -49,7 +50,7 @@ def test_received_equipment_gets_an_icon_for_each_piece(game):
     game.frames(30)
     icons = [item for item in game.tree() if item["path"].split("/")[-2] == "itemListContentArea"]
     assert len(icons) == 6
-    assert titles(game) == ["Received!"] and game.find("closeButton/iconImage")
+    assert titles(game) == ["Received!"] and len(shown(game, "closeButton")) == 1
     game.back()
     game.gone("itemListContentArea")
 
