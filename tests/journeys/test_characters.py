@@ -3,10 +3,22 @@
 import pytest
 
 from bot import Bot
-from flows import dismiss, enter_home, escape, held, log_in, open_gear, part, pay_on_sheet, retreat, server_account
+from flows import (
+    dismiss,
+    enter_home,
+    escape,
+    held,
+    log_in,
+    open_gear,
+    part,
+    pay_on_sheet,
+    retreat,
+    server_account,
+    tap_part,
+)
 
 IRVENA, LENMI, DOVRANE, GRISEL, KAELIS, PELLIS = 1, 2, 3, 4, 8, 9
-GOLD, BADGE = 100003, 110001
+GOLD, CRYSTAL, BADGE = 100003, 100002, 110001
 STARTING_GOLD = 1000
 IRVENA_PRICE, FIRST_GRADE_PRICE, FIRST_ABILITY_PRICE = 5000, 500, 200
 GOLD_CAMPAIGN, MATERIAL_CAMPAIGN = 2, 3
@@ -144,6 +156,11 @@ def test_a_party_whose_reply_is_cut_short_stands_after_the_next_login(launch):
 
 def test_an_events_buff_is_explained_in_a_dialog_that_outlasts_a_resize(launch):
     game = start(launch)
+    game.tap("deckButton")
+    tap_part(game, "charaInfo2", "chapterBuffButton")
+    assert "1.2" in game.text("tipText")
+    escape(game, "deck_dialog")
+
     open_detail(game, PELLIS)
     game.send("resize", 768, 1024)
     game.frames(30)
@@ -165,6 +182,8 @@ def test_the_gear_tab_selects_an_agent_and_follows_its_grade(launch):
 
     health = int(game.text("hpCountText"))
     game.tap("charaGradeupButton")
+    tap_part(game, "chara_grade_up_dialog", "itemIconButton")
+    game.wait("tipText")
     game.tap("gradeUpButton")
     game.tap("closeButton")
     game.gone("chara_grade_up_dialog")
@@ -269,6 +288,23 @@ def test_an_agents_pack_is_offered_first(launch):
     game.tap("positiveButton")
     assert shows_shop(game)
     game.until(lambda: any("Lenmi" in text for text in game.texts()))
+
+
+def test_an_agent_with_a_pack_is_also_sold_for_crystals(launch):
+    game = launch(scenario={"account": {"items": [{"item_id": CRYSTAL, "item_count": 2000}]}})
+    enter_home(game)
+    open_detail(game, LENMI)
+    game.tap("specialSkillIcon")
+    game.wait("tipText")
+    game.tap("unlockButton")
+    game.tap("negativeButton")  # Not the pack.
+    before, after = (int(game.text(f"useFreeCrystalContent/{name}NumText")) for name in ("before", "after"))
+    assert before - after == 2000
+    game.tap("backButton")
+    game.gone("chara_unlock_dialog")
+
+    game.tap("veyraPackButton")
+    assert shows_shop(game) and LENMI not in grades(game)
 
 
 def test_a_sale_that_ends_under_the_unlock_dialog_is_refused(launch):

@@ -4,6 +4,7 @@ import pytest
 
 from flows import (
     enter_home,
+    escape,
     held,
     log_in,
     music,
@@ -15,6 +16,7 @@ from flows import (
     set_clock,
     tap_part,
     text_of_part,
+    wait_for_words,
     watch_advertisement,
 )
 
@@ -163,6 +165,10 @@ def test_with_the_pass_a_free_play_asks_nothing_and_a_paid_one_still_does(launch
     assert confirm(game).endswith("60 Crystals.")
     skip_to_results(game)
     assert crystals(game) == START_CRYSTALS - 60
+    game.frames(30)
+    game.send("press", 20, 20)  # Beside the results.
+    game.release()
+    game.gone("resultArea")
 
 
 def test_keys_pay_first_and_a_shortage_of_crystals_leads_to_the_shop(launch):
@@ -265,8 +271,15 @@ def test_an_event_panel_plays_each_offer_and_shows_the_odds(launch):
     press(game, "rouletteEventTreasureBox", "equipIconButton")
     game.wait("tipText")
     game.draw()
-    press(game, "rouletteEventTreasureBox", "infoButton")
-    game.until(lambda: any("62.00%" in text for text in game.texts()))
+    for box, button, rate in [
+        ("rouletteEventTreasureBox", "infoButton", "62.00%"),
+        ("veyraGachaParent", "centerButton", "31.00%"),
+        ("goldTreasureBox", "infoButton", "70.00%"),
+    ]:
+        press(game, box, button)
+        wait_for_words(game, rate)
+        game.back()
+        game.frames(30)
 
 
 def open_lucky_box(game):
@@ -291,9 +304,15 @@ def test_the_event_box_empties_moves_on_and_ends(launch):
     game = holding(launch, {TICKET: 500}, tab="eventButton")
     open_lucky_box(game)
     assert box_shown(game) == ("Box 1", "30 / 30") and stock_in_line_up(game) == 30
+    tap_part(game, "loopScroll", "itemIconButton")
+    game.wait("tipText")
     game.tap("lineUpRightButton")
     game.until(lambda: game.text("currentBoxCountText") == "Box 2" and not game.find("currentText"))
+    game.tap("lineUpLeftButton")
+    game.until(lambda: game.text("currentBoxCountText") == "Box 1" and game.find("currentText"))
     game.back()
+    tap_part(game, "box_gacha_dialog", "tipsButton")
+    escape(game, "tips_dialog")
     game.tap("lineupButton")
     game.wait("tipText")
 

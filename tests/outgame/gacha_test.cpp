@@ -58,6 +58,17 @@ TEST_F(GachaTest, TheChestFollowsTheRarityAndTheFirstDrawHasItsOwn) {
     }
 }
 
+TEST_F(GachaTest, OfSeveralChestsForARarityTheGachasCategoryDecides) {
+    const auto openings = CustomDialog<TreasureBoxView>::Original()->GetComponentsInChildren<TreasureBoxTimelineObject>(
+        Inactive::Include);
+    for (std::size_t category = 0; category < openings.size(); ++category) {
+        openings[category]->Rarity = LocalAppConst::Rarity::Legend;
+        openings[category]->Categorys = std::to_string(category) + ";9";
+    }
+    const auto dialog = Present({LegendaryBlade});
+    EXPECT_EQ(dialog->GetComponentInChildren<TreasureBoxTimelineObject>()->Categorys, "1;9");
+}
+
 TEST_F(GachaTest, TheTenDrawsRowEnduresMissingRecords) {
     const Ref<Node> row =
         Templates::Spawn("ui/gacha/treasure_box_section")->FindDescendant("specialTenShotTreasureBox");

@@ -170,12 +170,19 @@ TEST_F(ShopTest, TheVoiceSectionListsByPriorityAndPassesOnOneClickForAPackWithin
     Shot("shop_voices");
 }
 
-TEST_F(ShopTest, ATicketTileShowsItsCountAndPrice) {
-    Show<CostumeTicketShopListItemView>("ticketTile")
-        ->Initialize({.ShopItemGroupKey = OneItem,
+TEST_F(ShopTest, ATicketTileShowsItsCountAndPriceAndIsBoughtByAClick) {
+    const auto tile = Show<CostumeTicketShopListItemView>("ticketTile");
+    int clicks = 0;
+    for (int refresh = 0; refresh < 2; ++refresh) {
+        tile->RemoveButtonListener();
+        tile->OnClickBuyButton().Subscribe(tile, [&] { ++clicks; });
+    }
+    tile->Initialize({.ShopItemGroupKey = OneItem,
                       .PaymentItemId1 = FreeCrystal,
                       .PaymentItemQuantity1 = 40,
                       .IconImage = "icons/ticket"});
+    Tap("buyButton");
+    EXPECT_EQ(clicks, 1);
     EXPECT_THAT(TextsOf("ticketValueText"), ElementsAre("x5"));
     EXPECT_THAT(TextsOf("priceText"), ElementsAre("x40"));
     Shot("shop_ticket");
@@ -244,6 +251,11 @@ TEST_F(ShopTest, ADailyPackThatAlsoCostsCurrencyOpensShopsThatSellAtHome) {
     Tap("packItemCoinButton");
     Tap("crystal_row/buyButton");
     EXPECT_TRUE(RunUntil([] { return TextOf("subTitleText") == "Hoard of Crystals"; }));
+    Tap("pack_buy_confirm_dialog/popup/dialogRect/footer/buyButton");
+    Tap("age_verification_dialog/popup/dialogRect/footer/positiveButton");
+    Tap("storeBuyButton");
+    EXPECT_TRUE(
+        RunUntil([] { return TextOf("messageText").starts_with("You received 7500 Crystals, and 1500 more"); }));
 }
 
 TEST_F(ShopTest, ThePurchasesOfTheHiddenSectionsReachTheServer) {

@@ -1,6 +1,7 @@
 #include "app/dialogs/custom_dialog.h"
 #include "engine/assets/templates.h"
 #include "engine/render/world/camera.h"
+#include "engine/render/world/sprite_renderer.h"
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/text.h"
 #include "persistence/stores/user_data_store.h"
@@ -14,6 +15,7 @@
 #include "widgets/icons/chara_icon_view.h"
 #include "widgets/icons/equip_icon_view.h"
 #include "widgets/icons/item_icon_view.h"
+#include "widgets/icons/treasure_box_icon_view.h"
 
 namespace Quor {
 namespace {
@@ -74,6 +76,55 @@ TEST_F(IconTest, APieceShowsWhatItMeansToTheAgent) {
     icon->RefreshLockIcon(true);
     icon->InteractableIconButton(true);
     EXPECT_FALSE(icon->EquipIconButton()->IsEnabled());
+}
+
+TEST_F(IconTest, TheButtonOfAnEventsBuffShowsForTheAgentsThatHaveIt) {
+    constexpr int Lenmi = 2;
+    const auto icon = Add<ChapterBuffIconView>("chapter_buff_icon");
+    icon->Initialize();
+    EXPECT_FALSE(icon->IsIconActive());
+
+    int clicks = 0;
+    for (const int veyraId : {Kaelis, Lenmi}) {
+        icon->SetIconActive(veyraId);
+        EXPECT_EQ(icon->IsIconActive(), veyraId == Lenmi);
+        icon->RefreshIcon();
+        icon->OnClickChapterBuffIconButton().Subscribe(icon, [&] { ++clicks; });
+    }
+    Tap("chapterBuffButton");
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(IconTest, ACardShowsWhatSuitsItsPrizeAndBringsBackWhatAnAnimationFades) {
+    constexpr int Vest = 310014;
+    constexpr int DovranesCard = 600003;
+    const auto card = Templates::Spawn<TreasureBoxIconView>("ui/widgets/treasure_box_icon");
+    const auto show = [&](int itemId) {
+        card->GachaRefreshIcon(MasterUtility::GetEquipment(itemId), MasterUtility::GetItem(itemId), 30);
+    };
+    const auto caption = [&](std::string_view name) {
+        return card->GetNode()->FindDescendant(name)->GetComponent<TextRenderer>();
+    };
+    show(DovranesCard);
+    EXPECT_EQ(caption("itemText")->Text, "");
+    EXPECT_FALSE(Shows(card, "equipIcon") || Shows(card, "charaIcon"));
+
+    show(Vest);
+    EXPECT_EQ(caption("levelText")->Text, "Lv.1");
+    EXPECT_TRUE(Shows(card, "starContentArea"));
+    EXPECT_FALSE(Shows(card, "elementIconView"));
+
+    show(Scroll);
+    EXPECT_EQ(caption("levelText")->Text + caption("itemText")->Text, "x30");
+    EXPECT_TRUE(Shows(card, "equipIcon"));
+    EXPECT_FALSE(Shows(card, "starContentArea"));
+
+    for (const bool isRestoring : {true, false}) {
+        card->SetEvent(isRestoring);
+        caption("itemText")->Color = Color::Clear;
+        Loop::RunFrames(1);
+        EXPECT_EQ(caption("itemText")->Color.a, isRestoring ? 1 : 0);
+    }
 }
 
 TEST_F(IconTest, LevellingUpNeedsRoomGoldAndMaterial) {

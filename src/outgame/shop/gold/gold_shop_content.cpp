@@ -8,13 +8,13 @@
 #include "network/endpoints/shop.h"
 #include "outgame/shop/buy_item_effect.h"
 #include "outgame/shop/gold/gold_shop_list_item_view.h"
+#include "outgame/shop/gold_shop_dialog.h"
 #include "outgame/shop/pack_display.h"
 #include "outgame/shop/shop_buy_confirm_dialog.h"
 #include "outgame/shop/shop_presenter.h"
 #include "outgame/shop/shop_view.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/models/shop.h"
-#include "purchases/ads_manager.h"
 #include "rules/text/text_manager.h"
 
 namespace Quor {
@@ -33,10 +33,6 @@ bool CanAfford(const Models::ShopPack& pack) {
 
 bool IsSkipAd() {
     return GetDataStore<UserDataStore>()->IsSkipAd();
-}
-
-Task<bool> WatchAdvertisement() {
-    return AdsManager::Instance()->ShowAD(AdsPlace::Gold);
 }
 
 } // namespace
@@ -113,7 +109,7 @@ Task<bool> GoldShopContentPresenter::ConfirmAndBuy(Pack pack) {
         co_await CustomDialog<ShopBuyConfirmDialogView>::Open(Share(ShopBuyConfirmDialogParameter{.ShopPack = pack}));
     const bool isAgreed = co_await dialog->Answer();
     if (isAgreed && dialog->IsShowAD) {
-        const bool isWatched = co_await WatchAdvertisement();
+        const bool isWatched = co_await GoldShopDialogView::ShowAds();
         co_await dialog->Close();
         co_return (isWatched && co_await PurchaseItem(pack, false));
     }
@@ -141,7 +137,7 @@ Task<bool> GoldShopContentPresenter::BuyGoldShopADView(Pack pack) {
                                 TextManager::Get("shop_buy_check_ad");
     const bool isAgreed = co_await CommonDialog::ShowConfirmDialog(TextManager::GetUiText("BuyConfirmTitleText"),
                                                                    message, {}, Size::Small);
-    co_return (isAgreed && co_await WatchAdvertisement() && co_await PurchaseItem(pack, false));
+    co_return (isAgreed && co_await GoldShopDialogView::ShowAds() && co_await PurchaseItem(pack, false));
 }
 
 Task<bool> GoldShopContentPresenter::PurchaseItem(Pack pack, bool isSkipAd) {
