@@ -111,6 +111,12 @@ def take_rewards(game):
     return texts
 
 
+def explained(game, name):
+    """Taps it, and gives the texts of the balloon that opens."""
+    game.tap(name)
+    return game.until(lambda: [item["text"] for item in game.tree() if "/textArea/" in item["path"] and item["text"]])
+
+
 def open_store_sheet(game):
     """From a confirmed purchase to the store's sheet. A player who is asked for a birth date gives an adult's."""
     game.until(lambda: game.find("storeBuyButton") or game.find("yearScrollPoint"))

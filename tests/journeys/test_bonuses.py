@@ -3,7 +3,7 @@
 import pytest
 
 from bot import Bot
-from flows import enter_home, log_in, pay_on_sheet, retreat, user
+from flows import enter_home, explained, log_in, pay_on_sheet, retreat, user
 
 HOUR, DAY = 3600, 24 * 3600
 GOLD, CRYSTAL, AD_PASS = 100003, 100002, 130010
@@ -260,3 +260,27 @@ def test_the_purchase_bonus_is_announced_and_leads_to_the_shop(launch):
     game.tap("footerButton")
     game.gone("common_bonus_dialog")
     game.wait("shopPage")
+
+
+def test_rewards_and_what_raises_them_explain_themselves(launch):
+    game = at_home(launch, level=7, cleared_chapters=[101, 102])
+    game.tap("timeBonusButton")
+    assert explained(game, "playerIcon/iconButton")[0].startswith("Level 7\nExperience +13.00%")
+    assert explained(game, "abilityIcon/iconButton") == ["Patience, Lv.0\nRewards +0%"]
+    assert explained(game, "questIcon/iconButton")[0].startswith("Chapters won: 2\n2.Sunken Sands\n")
+    assert explained(game, "getItemContentArea/itemIconOrigin/itemIconButton") == ["Raises the grade of an agent."]
+    game.tap("time_bonus_dialog/popup/dialogRect/tipsButton")
+    dismiss(game, "tips_dialog")
+    dismiss(game, "time_bonus_dialog")
+
+    game.tap("menuButton")
+    game.tap("loginBonusButton")
+    assert explained(game, "day1/iconContentArea/origin/itemIconButton") == ["Pays for upgrades of every kind."]
+    game.tap("eventToggle")
+    assert explained(game, "eventDay1/itemIconParent/itemIconOrigin/itemIconButton")[0].startswith("Picked in Harvest")
+    dismiss(game, "login_bonus_dialog")
+
+    game.tap("seasonButton")
+    assert explained(game, "step1/freePanel/iconArea/itemIcon/itemIconButton") == ["Pays for upgrades of every kind."]
+    assert explained(game, "step4/freePanel/iconArea/boxButton") == ["x1088", "x5", "x3"]
+    assert explained(game, "step1/Node/pointCheckButton")[0].startswith("Season points: 0/10\n")

@@ -55,6 +55,12 @@ def test_received_equipment_gets_an_icon_for_each_piece(game):
     game.gone("itemListContentArea")
 
 
+def test_what_has_no_icon_is_received_by_name(game):
+    game.tap("names")
+    assert game.text("bottomText") == "You got a crown!\nYou got a cape!"
+    assert not game.find("itemListContentArea")
+
+
 def test_what_an_exchange_gave_has_its_own_heading_in_place_of_the_title(game):
     game.tap("pages")
     game.wait("topText")

@@ -1,6 +1,6 @@
 """The inbox, and the news and mails that open by themselves."""
 
-from flows import dismiss, enter_home, escape, log_in, server_account, take_rewards
+from flows import dismiss, enter_home, escape, explained, log_in, server_account, take_rewards
 
 LIST, DETAIL, NEWS, CARD = "mail_list_dialog", "mail_detail_dialog", "news_web_view_dialog", "achievement_list_dialog"
 CONFIRM = "/mail/confirm_mail"
@@ -42,7 +42,7 @@ def test_receiving_all_leaves_the_mail_that_does_not_fit(launch):
     game.tap("mailHistoryToggle")
     assert listed(game) == {WELCOME, NO_ITEMS, GEAR, IRVENA}
     game.tap(f"mail{GEAR}")
-    game.wait(DETAIL)
+    assert explained(game, "itemContentArea/equip_icon/equipIconButton") == ["Warm to the touch, and hot in a fight."]
     assert not game.find("getItemButton")
 
 

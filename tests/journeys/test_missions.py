@@ -2,7 +2,7 @@
 
 import pytest
 
-from flows import dismiss, enter_home, escape, log_in, server_account, set_clock, take_rewards
+from flows import dismiss, enter_home, escape, explained, log_in, server_account, set_clock, take_rewards
 
 DIALOG = "achievement_list_dialog"
 RECEIVE = "/achievement/receive_achievement_rewards"
@@ -207,6 +207,18 @@ def test_a_beginner_is_shown_the_card_once_a_day_and_its_last_box_brings_an_agen
     log_in(game)
     game.frames(60)
     assert not game.find(DIALOG)
+
+
+def test_rewards_explain_themselves(launch):
+    game = having_done(launch)
+    open_missions(game, "dailyQuestToggle")
+    assert explained(game, "dailyGauge/Node/pointContentList/boxButton") == ["x30", "x1000", "x2"]
+    assert explained(game, "mission1001/dailyQuestRewardIcon/itemIconButton")[0].startswith("They open today's boxes")
+    game.tap("eventToggle")
+    assert explained(game, "mission6022/boxButton") == ["x100", "x30"]
+    game.tap("stampToggle")
+    assert explained(game, "stampView/Grid/stamp1") == ["x300"]
+    assert explained(game, "charaIcon/charaIconButton") == ["Brumo"]
 
 
 def test_a_refused_receipt_changes_nothing_and_a_lost_reply_is_paid_once(launch):

@@ -36,6 +36,8 @@ def test_a_tab_shows_its_tips_page_by_page_at_the_first_visit_and_again_from_its
         game.ask("tap", "pagerArrowRight", 1)
         game.frames(40)
     assert len(set(pages)) == 3
+    game.tap("pagerArrowLeft")
+    game.until(lambda: game.text("comicListPagerCountList") == "2/3")
     close_tips(game)
 
     game.tap("tipsButton")

@@ -41,6 +41,7 @@ def test_a_new_player_is_led_through_every_step_and_then_greeted_at_home(game):
             game.frames(45)
             x, y = game.centre(f"tutorial/{step}/highlight")
             game.drag((x, y), (x + 300, y - 300))
+            game.wheel(f"tutorial/{step}/highlight", -3)
             game.frames(30)
             assert (current_step(game), tappable(game)) == (step, [target.rpartition("/")[2]])
             assert game.centre(f"tutorial/{step}/highlight") == pytest.approx((x, y), abs=1)

@@ -1,6 +1,12 @@
 #include "app/dialogs/custom_dialog.h"
+#include "engine/assets/templates.h"
 #include "outgame/bonuses/common_bonus_dialog.h"
+#include "outgame/bonuses/login/login_bonus_dialog.h"
 #include "outgame/bonuses/season_reward_buy_pass_confirm_dialog.h"
+#include "outgame/bonuses/time/time_bounus_icon_view.h"
+#include "persistence/stores/user_data_store.h"
+#include "protocol/models/event.h"
+#include "protocol/schema/event_login_bonuses.h"
 #include "tests/support/battle_test.h"
 
 namespace Quor {
@@ -49,6 +55,48 @@ TEST_F(BonusDialogs, ABonusShowsEachKindOfRewardAndSkipsUnknownOnes) {
     EXPECT_EQ(CountVisible("footerButton") + CountVisible("bannerImage"), 0);
     Tap("closeButton");
     RunUntilDone(showing);
+}
+
+TEST_F(BonusDialogs, TheLoginCardReceivesADayThatNoLoginHasPaid) {
+    constexpr int Day = 24 * 60 * 60;
+    Scenario.Account.LoginBonusDays = 2;
+    SignUp();
+    Scenario.ClockOffsetSeconds = Day;
+    StageScenario();
+
+    const auto card = RunUntilDone(CustomDialog<LoginBonusDialogView>::Open(MakeShared<LoginBonusDialogParameter>()));
+    EXPECT_TRUE(Inspection::Find("day3/nextObject"));
+    const Task<> receiving = card->OnClickReceiveToUpdateData();
+    Tap("mail_detail_get_dialog/popup/dialogRect/footer/closeButton");
+    RunUntilDone(receiving);
+    EXPECT_TRUE(Inspection::Find("day3/getStampObject"));
+    EXPECT_TRUE(Inspection::Find("day4/nextObject"));
+}
+
+TEST_F(BonusDialogs, ALoginCardOfNoEventIsTitledWithItsOwnName) {
+    TestTables::Use<MasterData::EventLoginBonuses>(
+        {{{"Name", "event_login_bonus_name_sunflower"}, {"RewardGroupId", 401}}});
+    GetDataStore<UserDataStore>()->UserEventLoginBonus = {
+        Share(Models::UserEventLoginBonus{.EventLoginBonusId = 1, .LoginDays = 1})};
+    CustomDialog<LoginBonusDialogView>::Show(MakeShared<LoginBonusDialogParameter>());
+    Tap("eventToggle");
+    EXPECT_EQ(TextOf("eventTitleText"), TextManager::Get("event_login_bonus_name_sunflower"));
+    EXPECT_TRUE(Inspection::Find("eventDay2/nextObject"));
+    EXPECT_FALSE(Inspection::Find("eventTimeObject"));
+}
+
+TEST_F(BonusDialogs, ALockedSourceOfTheTimeBonusNamesItsGrade) {
+    Provide("source.xml", R"(
+        <Canvas>
+          <Include template="ui/bonuses/kit/RateIcon" color="blue" label="TimeBonusLevel">
+            <Text name="unLockText"/>
+          </Include>
+        </Canvas>)");
+    const auto icon = Templates::Spawn("source")->GetComponentInChildren<TimeBounusIconView>();
+    icon->SetSkillGradeUnlockText(/*isAvailable=*/false, 3);
+    EXPECT_EQ(TextOf("unLockText"), "Unlocks at grade 3");
+    icon->SetSkillGradeUnlockText(/*isAvailable=*/true, 3);
+    EXPECT_EQ(TextOf("unLockText"), "");
 }
 
 } // namespace

@@ -123,6 +123,9 @@ class DialogGallery final : public Component {
     void AddReceivedItems() {
         Add("items",
             [](Vector3) { QuorDialogUtility::ShowDetailGetDialog(MailOf({{Coins, 500}, {Weapon, 4}, {Agent, 1}})); });
+        Add("names", [](Vector3) {
+            QuorDialogUtility::ShowDetailGetDialogTextOnly({"a crown", "a cape"}, TextType::GetItemText);
+        });
         Add("pages", [](Vector3) {
             QuorDialogUtility::ShowMultiAchivementDialog(
                 {{MailOf({{Coins, 500}}), TextType::VoteItemText, "Day 1", "Well done!"},

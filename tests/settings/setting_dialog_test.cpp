@@ -58,6 +58,12 @@ TEST_F(SettingDialogTest, SavesAndReportsOnlyAnotherLanguage) {
     EXPECT_TRUE(Stored()->isGrapheicQualitySelected());
 }
 
+TEST_F(SettingDialogTest, CanStoreTheQualityInForceAsTheChoice) {
+    RunUntilDone(SettingDialogView::OnValueChangedSettingGraphic(/*isOn=*/true));
+    EXPECT_TRUE(Stored()->isGrapheicQualitySelected());
+    EXPECT_EQ(Stored()->GraphicQuality(), LocalUserData::GraphicQualityType::Middle);
+}
+
 TEST_F(SettingDialogTest, OffersTheDefaultVoiceAlone) {
     const Task<> looked = Menu()->OnClickSettingSystemVoice();
     Loop::RunSeconds(1);

@@ -102,6 +102,26 @@ protected:
         Enemies().at(0)->SetActive(false);
     }
 
+    /// What the title screen does for a new player, who has chosen the graphics already.
+    void SignUp(int chapterId = FirstChapter) {
+        StartServer(chapterId);
+        const auto session = RunUntilDone(Server::App::AppMakeSessionPost({})).Data;
+        Kestrel::Network::Api::SessionId = session->SessionId;
+        Kestrel::Network::Api::TemporaryCommonKey = session->TemporaryCommonKey;
+        const auto account =
+            RunUntilDone(Server::Account::AccountSignUpPost({.PlatformId = LocalAppConst::AndroidPlatformId})).Data;
+        RunUntilDone(GetDataStore<LocalUserDataStore>()->Save({
+            .UserId = static_cast<int>(account->User->Id),
+            .Uuid = account->Uuid,
+            .GraphicQuality = LocalUserData::GraphicQualityType::High,
+            .MaxFps = LocalUserData::MaxFpsType::Fps60,
+            .CameraPosition = LocalUserData::CameraPositionType::TypeA,
+        }));
+        RunUntilDone(
+            Server::Account::AccountLoginPost({.Uuid = account->Uuid, .UserId = static_cast<int>(account->User->Id)}));
+        FillStores();
+    }
+
     void EnterBattleScene(int chapterId = FirstChapter) {
         if (!_server) {
             SignUp(chapterId);
@@ -257,26 +277,6 @@ private:
         Kestrel::KestrelFramework::Init();
         Kestrel::KestrelFramework::SetServerProfile(_server->ClientProfile());
         Kestrel::RemoteAssetUtility::RuntimeUrl = _server->Address();
-    }
-
-    /// What the title screen does for a new player, who has chosen the graphics already.
-    void SignUp(int chapterId) {
-        StartServer(chapterId);
-        const auto session = RunUntilDone(Server::App::AppMakeSessionPost({})).Data;
-        Kestrel::Network::Api::SessionId = session->SessionId;
-        Kestrel::Network::Api::TemporaryCommonKey = session->TemporaryCommonKey;
-        const auto account =
-            RunUntilDone(Server::Account::AccountSignUpPost({.PlatformId = LocalAppConst::AndroidPlatformId})).Data;
-        RunUntilDone(GetDataStore<LocalUserDataStore>()->Save({
-            .UserId = static_cast<int>(account->User->Id),
-            .Uuid = account->Uuid,
-            .GraphicQuality = LocalUserData::GraphicQualityType::High,
-            .MaxFps = LocalUserData::MaxFpsType::Fps60,
-            .CameraPosition = LocalUserData::CameraPositionType::TypeA,
-        }));
-        RunUntilDone(
-            Server::Account::AccountLoginPost({.Uuid = account->Uuid, .UserId = static_cast<int>(account->User->Id)}));
-        FillStores();
     }
 
     void FillStores() const {

@@ -141,6 +141,8 @@ void LoginBonusDialogView::AddEventCard(const Models::UserEventLoginBonus& recor
     }
     if (card.EventManagementId() > 0) {
         SetEventInfo(MasterUtility::GetEventManagement(card.EventManagementId()));
+    } else if (!_eventBannerImage->GetNode()->IsActiveSelf()) {
+        _eventTitleText->SetText(TextManager::Get(card.Name()));
     }
     CreateEventPanel(card, static_cast<int>(record.LoginDays));
 }
