@@ -284,8 +284,8 @@ def test_a_locked_quest_leads_to_its_chapters_and_a_hidden_one_appears_once_earn
     game.draw()
 
 
-def close_balloon(game):
-    game.hold("tokenCount", 1)
+def close_balloon(game, beside="tokenCount"):
+    game.hold(beside, 1)
     game.release()
     game.gone("tipText")
 
@@ -342,6 +342,41 @@ def test_offers_are_exchanged_within_their_limits_which_return_with_the_month(la
     tap_part(game, HARVEST, "eventTypeButton")
     game.wait("offer17105")
     assert part(game, "offer17101", "mask") and not part(game, "offer17105", "mask")
+
+
+def test_the_tab_explains_its_rewards_ranks_and_exchanges(launch):
+    game = arrive(launch, {SUNFLOWER: 50}, cleared_chapters=[3008])
+    game.tap("Row/tipsButton")
+    escape(game, "tips_dialog")
+    assert scroll_to_event(game, HARVEST)
+    tap_part(game, HARVEST, "itemIconButton")
+    assert game.text("tipText") == "Raises the level of a piece of gear."
+    close_balloon(game, beside="titleDescription")
+    tap_part(game, HARVEST, "rankConditionButton")
+    assert game.text("clearRankSTimeCountText") == "Clear within 00:40"
+    escape(game, "rank_requirement_dialog")
+
+    tap_part(game, HARVEST, "eventTypeButton")
+    for arrow, event in ("Left", "Starlight Market"), ("Right", "Sunflower Festival"):
+        game.tap(f"select{arrow}Button")
+        assert game.text("eventBannerTitleText") == event
+    game.tap("Row/tipsButton")
+    game.until(lambda: "Trade sunflowers for prizes and Solvie." in game.texts())
+    escape(game, "tips_dialog")
+    tap_part(game, "offer17107", "itemIconButton")
+    choose_count(game, 3)
+    game.tap("negativeCountButton")
+    assert game.text("requestItemCount") == "16"
+    escape(game, "turn_in_confirm_dialog")
+    escape(game, "turn_in_dialog")
+
+    assert scroll_to_event(game, GOLD)
+    tap_part(game, GOLD, "selectLevelButton")
+    game.wait("level2")
+    game.frames(10)
+    game.send("press", 20, 200)
+    game.release()
+    game.gone("level2")
 
 
 def exchange_one(game, offer, button="itemIconButton"):
@@ -473,6 +508,8 @@ def test_a_coming_event_counts_down_to_its_start(launch):
     escape(game, "tips_dialog")
     game.tap("selectRightButton")
     assert game.text("eventBannerTitleText") == "Tinkers' Fair" and not game.find("chapterBuffText")
+    game.tap("selectLeftButton")
+    assert game.text("eventBannerTitleText") == "Lucky Box Carnival"
 
     assert scroll_to_event(game, GRANDSTAND)
     assert text_of_part(game, GRANDSTAND, "eventTimeText") == "Starts in 1m" and part(game, GRANDSTAND, "grayout")

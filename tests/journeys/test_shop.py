@@ -291,6 +291,9 @@ def test_the_carnival_stall_leads_to_the_box_for_tickets_and_sells_them_once(lau
 def test_the_tab_leads_to_the_crest_exchange_the_featured_agent_and_the_terms(launch):
     game = holding(launch, CREST, 500)
     game.tap("eventShopButton")
+    game.tap("veyraGachaPanel/centerButton")
+    wait_for_words(game, "Dovrane")
+    game.back()
     game.tap("veyraGachaExchangeButton")
     tap_part(game, "exchangeItemParent", "itemIconButton")
     game.tap("positiveCountButton")
@@ -403,7 +406,11 @@ def test_gold_and_crystals_are_bought_at_the_merchant_and_spent_there(launch):
     game = meet_merchant(launch, crystals=100)
 
     try_ware(game, "coinImage")
-    crystals = int(game.text("crystalNum"))
+    gold, crystals = int(game.text("goldNum")), int(game.text("crystalNum"))
+    tap_gold(game, VIDEO_TILE)
+    game.tap("shop_buy_confirm_dialog/popup/dialogRect/" + CONFIRM)
+    watch_advertisement(game)
+    game.until(lambda: game.text("goldNum") == str(gold + 500))
     tap_gold(game, MEDIUM_TILE)
     game.tap("shop_buy_confirm_dialog/popup/dialogRect/" + CONFIRM)
     game.until(lambda: game.text("crystalNum") == str(crystals - 100))

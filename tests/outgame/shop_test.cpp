@@ -1,7 +1,9 @@
 #include "app/dialogs/custom_dialog.h"
 #include "engine/assets/templates.h"
+#include "engine/ui/layout/rect_transform.h"
 #include "masterdata/master_utility.h"
 #include "network/store_writers.h"
+#include "outgame/shop/buy_item_effect.h"
 #include "outgame/shop/crystal_shop_dialog.h"
 #include "outgame/shop/daily/daily_pack_dialog.h"
 #include "outgame/shop/gold/gold_shop_content.h"
@@ -9,9 +11,9 @@
 #include "outgame/shop/sections/paid_stone_shop_view.h"
 #include "outgame/shop/sections/pass_shop_view.h"
 #include "outgame/shop/sections/system_voice_shop_view.h"
-#include "outgame/shop/shop_model.h"
 #include "outgame/shop/shop_pack_data.h"
 #include "outgame/shop/shop_presenter.h"
+#include "outgame/shop/shop_view.h"
 #include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/reply_stores.h"
 #include "persistence/stores/user_data_store.h"
@@ -158,9 +160,13 @@ TEST_F(ShopTest, TheVoiceSectionListsByPriorityAndPassesOnOneClickForAPackWithin
     std::vector<Pack> chosen;
     section->OnClickSystemVoiceBuyButton.Subscribe(section,
                                                    [&](Shared<ShopPackData> data) { chosen.push_back(data->Data); });
+    bool isAskedForTips = false;
+    section->OnClickTipsButton().Subscribe(section, [&] { isAskedForTips = true; });
     section->UpdateSystemVoiceShop();
     section->UpdateSystemVoiceShop();
     EXPECT_THAT(TextsOf("priceText"), ElementsAre("x50", "¥160"));
+    Tap("tipsButton");
+    EXPECT_TRUE(isAskedForTips);
     Tap("buyButton");
     EXPECT_THAT(chosen, ElementsAre(packs[0]));
 
@@ -217,6 +223,17 @@ TEST_F(ShopTest, AProductShowsItsPriceUntilItsLimitAndALineOnlyItsPrizes) {
     Shot("shop_prizes");
 }
 
+TEST_F(ShopTest, TheIconsOfAPurchaseFlyToTheBalanceThatTheyAreGiven) {
+    const auto burst = Show<BuyItemEffectListView>("burst");
+    const auto purse = RectTransform::Of(*burst->GetNode()->Parent()->FindChild("purse"));
+    Loop::RunFrames(1);
+    burst->SetDestination(purse);
+    burst->PlayEffect(RectTransform::Of(*burst->GetNode()), {});
+    const Ref<Node> icon = burst->GetNode()->Children().back();
+    EXPECT_TRUE(RunUntil([&] { return !icon->IsActiveSelf(); }));
+    EXPECT_EQ(icon->Position(), purse->GetNode()->Position());
+}
+
 TEST_F(ShopTest, TheCrystalDialogReportsOnlyThePurchasesOfItsOwnOpening) {
     List(ShopType::CrystalShop, {{.TagValue1 = 50, .ShopItemGroupKey = 5101, .TierId = TierOf160Yen}});
     const CrystalShopDialogParameter opener{.Buy = [](Pack) -> Task<bool> { co_return true; }};
@@ -262,13 +279,15 @@ TEST_F(ShopTest, ThePurchasesOfTheHiddenSectionsReachTheServer) {
     constexpr int FreePack = 104;
     constexpr int GoldForAVideo = 6101;
     constexpr int GoldForCrystals = 6102;
+    constexpr int Crystals = 5101;
     EnterHome();
     const auto shop = FindComponent<ShopPresenter>();
     shop->UpdateContent();
     const auto& gold = GetDataStore<UserDataStore>()->AllGold;
     const auto goldBefore = gold.Value();
 
-    const Task<bool> pass = FindComponent<ShopModel>()->ShowPurchaseSkipAdPassDialog(Listed(FreePack));
+    const auto view = FindComponent<ShopView>();
+    const Task<bool> pass = view->PurchaseAdSkip(Listed(FreePack));
     Tap("footer/buyButton");
     Tap("buy_finish_dialog/popup/dialogRect/footer/closeButton");
     EXPECT_TRUE(RunUntilDone(pass));
@@ -291,6 +310,9 @@ TEST_F(ShopTest, ThePurchasesOfTheHiddenSectionsReachTheServer) {
     }
     EXPECT_TRUE(RunUntilDone(video));
     EXPECT_EQ(gold.Value(), goldBefore + 2500);
+
+    view->BuyCrystalObservable.Send(Listed(Crystals));
+    EXPECT_TRUE(RunUntil([] { return TextOf("subTitleText") == "Handful of Crystals"; }));
 }
 
 } // namespace
