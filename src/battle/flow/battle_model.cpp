@@ -12,16 +12,15 @@
 #include "network/endpoints/shop.h"
 #include "network/endpoints/user.h"
 #include "outgame/events/event_content.h"
+#include "outgame/shop/pack_display.h"
 #include "persistence/quor_save_utility.h"
 #include "persistence/save_keys.h"
 #include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/user_data_store.h"
-#include "protocol/schema/shop_items.h"
 #include "protocol/schema/tiers.h"
 #include "purchases/ads_manager.h"
 #include "purchases/purchaser_manager.h"
 #include "rules/local_push_notification.h"
-#include "rules/text/text_manager.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
 #include "widgets/dialogs/recovery_action_point_dialog.h"
 
@@ -198,10 +197,7 @@ Task<bool> BattleModel::DoCrystalShopPurchase(Shared<Models::ShopPack> shopPack)
 }
 
 Task<> BattleModel::CrystalShopPurchase(Shared<Models::ShopPack> shopPack) {
-    const int quantity = MasterUtility::GetShopItemFirst(shopPack->ShopItemGroupKey).ItemQuantity();
-    const int bonus = shopPack->TagValue1;
-    const char* key = bonus > 0 ? "crystal_shop_buy_finish_bonus_text" : "crystal_shop_buy_finish_text";
-    co_await QuorDialogUtility::ShowBuyFinishDialog(TextManager::Format(key, quantity, bonus));
+    co_await QuorDialogUtility::ShowBuyFinishDialog(CrystalFinishMessage(*shopPack));
     co_await GameManager::CheckItemStackLimitOverDialog();
 }
 

@@ -3,6 +3,7 @@
 #include "app/assets/icon_loader.h"
 #include "app/game_manager.h"
 #include "engine/ui/graphics/text.h"
+#include "masterdata/master_utility.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/models/shop_catalog.h"
 #include "rules/text/text_manager.h"
@@ -36,6 +37,12 @@ std::string DescriptionOf(const Models::ShopPack& pack) {
 
 std::string BuyFinishMessage(const Models::ShopPack& pack) {
     return TextManager::Format("resoucepack_shop_buy_finish_text", TextManager::Get(pack.Name));
+}
+
+std::string CrystalFinishMessage(const Models::ShopPack& pack) {
+    const int quantity = MasterUtility::GetShopItemFirst(pack.ShopItemGroupKey).ItemQuantity();
+    const char* key = pack.TagValue1 > 0 ? "crystal_shop_buy_finish_bonus_text" : "crystal_shop_buy_finish_text";
+    return TextManager::Format(key, quantity, pack.TagValue1);
 }
 
 } // namespace Quor

@@ -24,6 +24,7 @@ void ShowAdCaption(Ref<Node> adIcon, Ref<Text> adText, std::string caption);
 std::string DescriptionOf(const Models::ShopPack& pack);
 /// What the notice says when a pack has been bought.
 std::string BuyFinishMessage(const Models::ShopPack& pack);
+std::string CrystalFinishMessage(const Models::ShopPack& pack);
 
 /// The first hidden view of a pool, or a new clone; shown, and last under `parent`.
 template <class View>

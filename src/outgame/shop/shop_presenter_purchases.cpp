@@ -15,7 +15,6 @@
 #include "persistence/stores/user_data_store.h"
 #include "protocol/schema/veyras.h"
 #include "purchases/purchaser_manager.h"
-#include "rules/text/text_manager.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
 
 namespace Quor {
@@ -36,12 +35,6 @@ Size ConfirmationSize(const Models::ShopPack& pack) {
         return Size::Large;
     }
     return lines > room.Small ? Size::Medium : Size::Small;
-}
-
-std::string CrystalFinishMessage(const Models::ShopPack& pack) {
-    const int quantity = MasterUtility::GetShopItemFirst(pack.ShopItemGroupKey).ItemQuantity();
-    const char* key = pack.TagValue1 > 0 ? "crystal_shop_buy_finish_bonus_text" : "crystal_shop_buy_finish_text";
-    return TextManager::Format(key, quantity, pack.TagValue1);
 }
 
 Task<> ShowFinish(std::string message) {
