@@ -204,9 +204,9 @@ TEST_F(EncounterTest, TheHermitTeachesOnlyForAWholeAdvertisement) {
 }
 
 TEST_F(EncounterTest, AnAdvertisementThatCannotStartSaysWhy) {
-    const auto failure = [](const char* titleKey) {
+    const auto failure = [](const char* titleKey, const std::function<void()>& onStart = {}) {
         bool isToldFirst = false;
-        const Task<bool> showing = AdsManager::Instance()->ShowAD(AdsPlace::NPC, {}, [&] { isToldFirst = true; });
+        const Task<bool> showing = AdsManager::Instance()->ShowAD(AdsPlace::NPC, onStart, [&] { isToldFirst = true; });
         ASSERT_TRUE(RunUntil([&] { return TextOf("errorTitleText") == TextManager::Get(titleKey); }));
         EXPECT_TRUE(isToldFirst);
         Tap("neutralButton");
@@ -218,7 +218,7 @@ TEST_F(EncounterTest, AnAdvertisementThatCannotStartSaysWhy) {
     AdsManager::Instance()->Initialize();
     ASSERT_TRUE(RunUntil([] { return AdsManager::Instance()->IsStandby(0); }));
     EXPECT_FALSE(AdsManager::Instance()->RequestReloadAds(0));
-    Reachability::IsReachable = false;
+    failure("timeout_dialog_title_text", [] { Reachability::IsReachable = false; });
     failure("timeout_dialog_title_text");
     Reachability::IsReachable = true;
 }

@@ -280,7 +280,8 @@ TEST_F(Purchases, TheUtilityFinishesAGrantedOrderAndExplainsARefusedOne) {
     };
     Orders().Place(ProductOf(Crystals), /*isDeferred=*/false);
     GetDataStore<UserDataStore>()->IsBirthDate.Set(0);
-    SetUpStore();
+    PurchaserUtility::PurchaserManagerInitialize();
+    ASSERT_TRUE(RunUntil([&] { return !Manager->GetPendingProducts().empty(); }));
     const StoreProduct product = Manager->GetPendingProducts().at(0);
 
     for (const auto refusal : {OutsideSales, LimitBuy, InvalidProductionID, ReceiptOtherUser, BuyRestriction}) {
@@ -294,6 +295,25 @@ TEST_F(Purchases, TheUtilityFinishesAGrantedOrderAndExplainsARefusedOne) {
     for (const char* key : {"purchase_restore_process_success", "purchase_restore_process_failed"}) {
         EXPECT_EQ(messageOf(PurchaserUtility::ShowNotifyRestoreDialog()), TextManager::Get(key));
     }
+
+    PurchaserUtility::RunPurchaseAtGooglePlay();
+    EXPECT_TRUE(PurchaserUtility::IsBusyRestoreProcess);
+    Scene->AddComponent<PurchaserUtility>();
+    EXPECT_FALSE(PurchaserUtility::IsBusyRestoreProcess);
+}
+
+TEST_F(Purchases, AProductKeepsItsLastPriceAndCanBeGreyedOut) {
+    QuorIAP::PurchaserData product;
+    product.Setup("¥160");
+    EXPECT_TRUE(product.IsSetup);
+    product.Setup("");
+    EXPECT_TRUE(!product.IsSetup && product.LocalizedPriceString == "¥160");
+
+    const auto view = Scene->AddComponent<QuorIAP::PurchaseView>();
+    view->SetActiveGrayScale(true);
+    view->GrayScaleObject = Node::Create("grey");
+    view->SetActiveGrayScale(false);
+    EXPECT_FALSE(view->GrayScaleObject->IsActiveSelf());
 }
 
 } // namespace

@@ -139,6 +139,31 @@ TEST_F(PurchaseSceneUtility, ClonesAreSearchedSwitchedAndDestroyed) {
     std::vector<Ref<Node>> left;
     GetChildrenAll(root, left);
     EXPECT_EQ(left, (std::vector{root, clone}));
+
+    SetParent(original, clone);
+    SetLayerRecursively(original, 4);
+    EXPECT_EQ(clone->Position().x, 1);
+    EXPECT_EQ(clone->Layer, 4);
+}
+
+TEST_F(PurchaseSceneUtility, AnEmptyReferenceIsFilledByNameOrPath) {
+    Provide("tests/goods.xml", "<Node/>");
+    const Ref<Node> shelf = Node::Create("shelf");
+    Ref<Node> found, loaded, none;
+    IfNullGetSceneObject(found, "shelf");
+    IfNullGetResource(loaded, "tests/goods");
+    IfNullGetResource(none, "tests/no_goods");
+    IfNullGetSceneObject(loaded, "shelf");
+    EXPECT_EQ(found, shelf);
+    EXPECT_TRUE(loaded && loaded != shelf && !none);
+}
+
+TEST_F(PurchaseSceneUtility, AHeightMovesToTheEdgeOfTheScreenAndAnErrorEndsTheGame) {
+    EXPECT_NEAR(getYWithRatio(10, 1), 818.16, 0.01);
+    EXPECT_NEAR(getYWithRatio(10, -1), -798.16, 0.01);
+
+    ApplicationForceQuitWithError();
+    EXPECT_TRUE(Loop::IsQuitRequested());
 }
 
 } // namespace

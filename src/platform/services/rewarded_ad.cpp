@@ -50,7 +50,7 @@ Task<> RewardedAd::Load() {
 }
 
 Task<> RewardedAd::Show() {
-    if (!_isLoaded) {
+    if (!_isLoaded || !Reachability::IsReachable) {
         co_await Streams::NextFrame();
         OnFailedToShow.Send();
         co_return;

@@ -26,7 +26,7 @@ public:
 
     explicit RewardedAd(std::string unitId) : _unitId(std::move(unitId)) {}
 
-    /// Fails while the device is offline.
+    /// This and showing fail while the device is offline.
     Task<> Load();
     bool IsLoaded() const { return _isLoaded; }
     /// Uses up what was loaded. The reward comes before the close.
