@@ -1,5 +1,6 @@
 #include "app/dialogs/custom_dialog.h"
 #include "engine/assets/templates.h"
+#include "engine/ui/controls/scroll_view.h"
 #include "engine/ui/layout/rect_transform.h"
 #include "masterdata/master_utility.h"
 #include "network/store_writers.h"
@@ -310,6 +311,9 @@ TEST_F(ShopTest, ThePurchasesOfTheHiddenSectionsReachTheServer) {
     }
     EXPECT_TRUE(RunUntilDone(video));
     EXPECT_EQ(gold.Value(), goldBefore + 2500);
+
+    view->ScrollPaidShop();
+    EXPECT_GT(view->GetNode()->GetComponentInChildren<ScrollView>(Inactive::Include)->Offset().y, 0);
 
     view->BuyCrystalObservable.Send(Listed(Crystals));
     EXPECT_TRUE(RunUntil([] { return TextOf("subTitleText") == "Handful of Crystals"; }));
