@@ -187,7 +187,7 @@ def test_keys_pay_first_and_a_shortage_of_crystals_leads_to_the_shop(launch):
     skip_to_results(game)
     tap_part(game, STAGE, "playButtonView")
     for is_replay in True, False:
-        game.until(lambda: "You need more Crystals. Go to the shop?" in game.texts())
+        game.until(lambda: "You need more Crystals.\nGo to the shop?" in game.texts())
         game.tap("positiveButton")
         game.gone("resultArea")
         game.until(lambda: {"Packs", "Handful of Crystals"} <= set(game.texts()))
