@@ -1,3 +1,5 @@
+#include "engine/render/frame.h"
+#include "engine/render/pictures/bitmap.h"
 #include "engine/ui/controls/button.h"
 #include "engine/ui/controls/dropdown.h"
 #include "engine/ui/controls/pointer_trigger.h"
@@ -101,6 +103,15 @@ TEST_F(Controls, SortingAndClippingDecideWhatCanBeTapped) {
     EXPECT_TRUE(IsTappable("covered/labelText"));
     Pointer::SetEnabled(false);
     EXPECT_FALSE(IsTappable("covered"));
+}
+
+TEST_F(Controls, AFadingBoxHidesTheLipUnderItsFace) {
+    Show(R"(<CanvasGroup alpha="0.5">
+              <Box anchor="top-left" size="100" fill="#f00" radius="20" lip="10" lipColor="#00f"/>
+            </CanvasGroup>)");
+    const Bitmap picture = CaptureFrame();
+    EXPECT_EQ(picture.At(50, 85), picture.At(50, 15));
+    EXPECT_GT(picture.At(50, 95).b, picture.At(50, 85).b);
 }
 
 TEST_F(Controls, TabsKeepOneOnAndTellTheOldOneFirst) {

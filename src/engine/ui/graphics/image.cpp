@@ -28,6 +28,34 @@ Rect FractionOf(Rect part, Rect whole) {
             part.height / whole.height};
 }
 
+/// Draws the part of a box that lies in another rectangle of the same, upright space.
+void AddBoxWithin(DrawList& list, Rect part, Rect area, const BoxPaint& paint) {
+    const std::optional<Rect> clip = list.state.clip;
+    const Placement& placement = list.state.placement;
+    const Rect shown = Rect::FromMinMax(placement.Apply(part.Min()), placement.Apply(part.Max()));
+    list.state.clip = clip ? clip->Intersection(shown) : shown;
+    list.AddBox(area, paint);
+    list.state.clip = clip;
+}
+
+void AddFaceOverLip(DrawList& list, Rect body, float lip, const BoxPaint& face, Color lipColor) {
+    const Rect faceArea = Edges{.Bottom = lip}.Inset(body);
+    // Only the strip that the face leaves uncovered, since overdraw is what costs.
+    const float radius = std::min({face.radius, faceArea.width / 2, faceArea.height / 2});
+    const Rect strip{body.x, body.y, body.width, std::min(body.height, 2 * radius + lip)};
+    list.AddBox(strip, {.color = lipColor, .radius = radius});
+    list.AddBox(faceArea, face);
+}
+
+/// Side by side, as the lip would show through a translucent face.
+void AddFadingFaceAndLip(DrawList& list, Rect body, float lip, const BoxPaint& face, Color lipColor) {
+    const Rect outer = body.Expanded(1);
+    const float edge = body.y + lip;
+    AddBoxWithin(list, Rect::FromMinMax(outer.Min(), {outer.Max().x, edge}), body,
+                 {.color = lipColor, .radius = face.radius});
+    AddBoxWithin(list, Rect::FromMinMax({outer.x, edge}, outer.Max()), body, face);
+}
+
 } // namespace
 
 void Image::SetSprite(Shared<Sprite> sprite) {
@@ -117,17 +145,15 @@ void Box::Paint(DrawList& list, Rect area) {
         PaintShadow(list, body);
     }
     const Rect face = Edges{.Bottom = Lip}.Inset(body);
+    const BoxPaint facePaint{
+        .color = Fill, .bottomColor = FillBottom, .radius = Radius, .borderWidth = Border, .borderColor = BorderColor};
     if (Lip > 0) {
-        // Only the strip that the face leaves uncovered, since overdraw is what costs.
-        const float radius = std::min({Radius, face.width / 2, face.height / 2});
-        const Rect strip{body.x, body.y, body.width, std::min(body.height, 2 * radius + Lip)};
-        list.AddBox(strip, {.color = LipColor.value_or(FillBottom.value_or(Fill) * LipShade), .radius = radius});
+        const bool isFading = list.state.tint.a < 1 && list.state.placement.IsUpright();
+        const auto addFaceAndLip = isFading ? AddFadingFaceAndLip : AddFaceOverLip;
+        addFaceAndLip(list, body, Lip, facePaint, LipColor.value_or(FillBottom.value_or(Fill) * LipShade));
+    } else {
+        list.AddBox(face, facePaint);
     }
-    list.AddBox(face, {.color = Fill,
-                       .bottomColor = FillBottom,
-                       .radius = Radius,
-                       .borderWidth = Border,
-                       .borderColor = BorderColor});
     if (Gloss > 0) {
         PaintGloss(list, face);
     }
