@@ -156,6 +156,27 @@ def test_free_plays_cost_nothing_and_come_back_with_the_servers_clock(launch):
     assert has_badge_on_leaving(game)
 
 
+def test_a_free_play_that_comes_back_during_the_results_is_offered_there(launch):
+    def watch():
+        game.tap("positiveButton")
+        watch_advertisement(game)
+        game.wait("resultArea")
+
+    game = holding(launch)
+    press(game, "goldTreasureBox", "playAdButtonView")
+    watch()
+    set_clock(game, "2026-01-06T13:00:00")
+    tap_part(game, STAGE, "playButtonView")
+    confirm(game)
+    skip_to_results(game)
+    assert part(game, STAGE, "freeOpenRoot")
+    game.draw()
+    tap_part(game, STAGE, "playButtonView")
+    watch()
+    assert text_of_part(game, STAGE, "consumeItemText") == "x60"
+    assert crystals(game) == START_CRYSTALS - 60 and plays(game, GOLD_BOX) == 3
+
+
 def test_with_the_pass_a_free_play_asks_nothing_and_a_paid_one_still_does(launch):
     game = holding(launch, {AD_PASS: 1})
     press(game, "goldTreasureBox", "playAdButtonView")

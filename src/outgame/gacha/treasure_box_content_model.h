@@ -15,8 +15,6 @@ class TreasureBoxContentModel final : public NetworkModelBase {
 public:
     using Offer = Shared<TreasureBoxData>;
 
-    void Initialize() override { IsInitialized = true; }
-
     /// Rebuilds the offers from the store, and has the event panels rebuild theirs.
     void Refresh();
     void EventShopInitialize();

@@ -56,25 +56,17 @@ Task<> TreasureBoxContentPresenter::ShowTreasureBoxResultDialog(Offer played, Pl
 
 Task<> TreasureBoxContentPresenter::OfferReplays(Ref<TreasureBoxView> view, Offer offer, Play play) {
     using Choice = TreasureBoxView::Choice;
-
-    // A free play asks nothing, and is made only on the strength of an earlier yes.
-    bool isConfirmed = false;
     while (true) {
         const int maxCount = CountMultiplePlays(*offer, play.IsUseAd);
         view->GachaGroupId = offer->Data->ItemSetsGroupId;
-        view->AppearanceChangeGachaButton(offer, maxCount, play.Count);
+        view->AppearanceChangeGachaButton(offer, maxCount, play.Count, play.IsUseAd);
         co_await WaitUntil([view] { return view->IsEndEffect; });
         co_await GameManager::CheckItemStackLimitOverDialog();
 
         const Choice choice = co_await view->OnChoice();
-        if (choice == Choice::Close || !co_await CheckCrystal(offer, play)) {
-            co_return;
-        }
         const int count = choice == Choice::PlayMultiple ? maxCount : play.Count;
-        if (offer->GetConsumType(play.IsUseAd) != TreasureBoxConsumType::AD) {
-            isConfirmed = co_await CheckPlayTreasureBox(offer, /*isUseAd=*/false, count);
-        }
-        if (!isConfirmed || !co_await RePlayTreasureBox(offer, count, play.IsUseAd)) {
+        if (choice == Choice::Close || !co_await CheckCrystal(offer, play) ||
+            !co_await RePlayTreasureBox(offer, count, play.IsUseAd)) {
             co_return;
         }
         view->StartTreasureBox();
@@ -85,6 +77,9 @@ Task<> TreasureBoxContentPresenter::OfferReplays(Ref<TreasureBoxView> view, Offe
 Task<bool> TreasureBoxContentPresenter::RePlayTreasureBox(Offer offer, int count, bool isUseAd) {
     const bool isFree = offer->GetConsumType(isUseAd) == TreasureBoxConsumType::AD;
     const bool isSkipAd = isFree && GetDataStore<UserDataStore>()->IsSkipAd();
+    if (!isSkipAd && !co_await CheckPlayTreasureBox(offer, isFree, count)) {
+        co_return false;
+    }
     if (isFree && !co_await ShowADView(isSkipAd)) {
         co_return false;
     }

@@ -32,8 +32,9 @@ public:
 
     /// Presents the draw that is in the store now. Opening the dialog does so too.
     void StartTreasureBox();
-    /// The two play buttons stand for `count` and for `maxCount` plays.
-    void AppearanceChangeGachaButton(Shared<TreasureBoxData> boxData, int maxCount, int count);
+    /// The two play buttons stand for `count` and for `maxCount` plays. With `isUseAd` the first shows a free play that
+    /// is left.
+    void AppearanceChangeGachaButton(Shared<TreasureBoxData> boxData, int maxCount, int count, bool isUseAd);
     /// The buttons of the results, and a tap beside them.
     Stream<Choice> OnChoice() const;
 

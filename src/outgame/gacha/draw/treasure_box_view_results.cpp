@@ -35,8 +35,9 @@ std::string ThreeDigits(int number) {
 
 } // namespace
 
-void TreasureBoxView::AppearanceChangeGachaButton(Shared<TreasureBoxData> boxData, int maxCount, int count) {
-    _playButtonView->AppearanceChangeGachaButton(*boxData, count, /*isUseAd=*/false);
+void TreasureBoxView::AppearanceChangeGachaButton(Shared<TreasureBoxData> boxData, int maxCount, int count,
+                                                  bool isUseAd) {
+    _playButtonView->AppearanceChangeGachaButton(*boxData, count, isUseAd);
     _multiplePlayButtonView->AppearanceChangeGachaButton(*boxData, maxCount, /*isUseAd=*/false);
     _playCount = count;
     _maxCount = maxCount;
