@@ -128,6 +128,7 @@ void TutorialSequence::OpenTutorial(TutorialType type) {
     _currentTutorialType = type;
     _isTutorialElementEnd = false;
     _finishCloseText = false;
+    _textClosing.Dispose();
     const Ref<TutorialUIContent> content = CurrentContent();
     if (!content) {
         return;
@@ -230,12 +231,12 @@ void TutorialSequence::SetCurrentTutrialTextArrow(bool isOpen) {
         return;
     }
     _finishCloseText = !isOpen;
+    _textClosing.Dispose();
     if (isOpen) {
         content->OpenText();
     } else {
-        Streams::Timer(MasterUtility::GetConstRate("tutorial_delay_close_text")).Subscribe(content, [content] {
-            content->CloseText();
-        });
+        const double delay = MasterUtility::GetConstRate("tutorial_delay_close_text");
+        _textClosing = Streams::Timer(delay).Subscribe(content, [content] { content->CloseText(); });
     }
 }
 

@@ -59,6 +59,7 @@ private:
     RoutineHandle _opening;
     /// The current step's text has closed, or is about to.
     bool _finishCloseText = false;
+    Subscription _textClosing;
 };
 
 } // namespace Quor

@@ -35,6 +35,7 @@ REGISTER_COMPONENT(TutorialView);
 TutorialUIContent::TutorialUIContent() = default;
 
 void TutorialUIContent::Open() {
+    OpenText();
     GetNode()->SetActive(true);
 }
 
@@ -77,7 +78,6 @@ Ref<TutorialUIContent> TutorialView::Content(TutorialManager::TutorialType type)
 void TutorialView::CloseAllTutorial() {
     for (const Ref<TutorialUIContent>& content : _tutorialObjectList) {
         content->Close();
-        content->OpenText();
     }
 }
 
