@@ -169,6 +169,17 @@ def test_a_battle_reaches_a_step_whose_paid_lane_waits_for_the_pass(launch):
     assert game.text("seasonLevelText") == "0" and game.find("seasonPassItemView"), "a new round starts from nothing"
 
 
+def test_a_bonus_that_raises_the_level_celebrates_it(launch):
+    game = at_home(launch, cleared_chapters=[101, 102])
+    come_back(game, clock_offset_seconds=DAY)
+    game.tap("getButton")
+    dismiss(game, RECEIVED)
+    assert game.text("userRankText") == "2"
+    game.frames(130)
+    game.tap("screenButton")
+    game.gone("user_rank_up_dialog")
+
+
 def test_crystals_move_the_border_until_they_run_out(launch):
     game = at_home(launch)
     game.tap("seasonButton")
@@ -239,6 +250,17 @@ def test_a_refused_step_costs_nothing_and_one_whose_reply_is_lost_is_bought_once
     assert all("Network Error" in error for error in game.errors())
     come_back(game)
     assert (user(game)["free_crystal"], game.text("seasonLevelText")) == (crystals - 30, "1")
+
+
+def test_no_pass_is_sold_while_the_store_is_closed(launch):
+    game = at_home(launch)
+    game.stage(purchases_stopped=True)
+    game.tap("seasonButton")
+    game.tap("purchaseBattlePassButton")
+    assert game.text("common_dialog/popup/dialogRect/titleArea/Row/titleText") == "Store Closed"
+    game.tap("positiveButton")
+    game.gone("common_dialog")
+    assert game.find("season_reward_dialog")
 
 
 def test_a_pass_whose_receipt_was_refused_comes_with_the_next_login(launch):

@@ -2,7 +2,7 @@
 
 import pytest
 
-from flows import dismiss, enter_home, escape, explained, log_in, server_account, set_clock, take_rewards
+from flows import dismiss, enter_home, escape, explained, log_in, server_account, set_clock, shown, take_rewards
 
 DIALOG = "achievement_list_dialog"
 RECEIVE = "/achievement/receive_achievement_rewards"
@@ -100,6 +100,11 @@ def test_daily_points_move_the_season_gauge(launch):
     open_missions(game)
     game.tap("bulkReceiveButton")
     assert "x40" in take_rewards(game)
+    game.frames(20)
+    x, y, width, height = shown(game, "pointContentList/boxButton")[0]["rect"]
+    game.send("press", x + width / 2, y + height / 2)
+    game.release()
+    assert {"x300", "x3"} < set(take_rewards(game)), "both boxes open at once"
     escape(game, DIALOG)
     game.until(lambda: game.text("seasonLevelText") != level)
 
@@ -160,6 +165,10 @@ def test_a_chained_mission_follows_its_forerunner_and_each_event_has_its_list(la
 
     game.tap("eventToggle")
     assert part(game, 6024, "/getRewardButton")
+    game.tap("eventTitleButton")
+    game.wait("event3")
+    game.tap("eventTitleButton")
+    game.gone("event3")
     game.tap("eventTitleButton")
     game.tap("event3")
     assert game.text("eventTitleText") == "Stardust Trail" and part(game, 6031, "") and not part(game, 6024, "")

@@ -1,7 +1,7 @@
 """The pictured tips."""
 
 from bot import Bot
-from flows import enter_home, fall_and_give_up
+from flows import enter_home, escape, fall_and_give_up, shown_pieces
 from tutorial import pass_greetings
 
 
@@ -39,6 +39,15 @@ def test_a_tab_shows_its_tips_page_by_page_at_the_first_visit_and_again_from_its
     game.tap("pagerArrowLeft")
     game.until(lambda: game.text("comicListPagerCountList") == "2/3")
     close_tips(game)
+
+    piece = f"piece{shown_pieces(game)[0]}"
+    for has_tips in (True, False):
+        game.tap(piece)
+        game.frames(90)
+        assert bool(game.find("tips_dialog")) == has_tips
+        if has_tips:
+            close_tips(game)
+        escape(game, "equip_detail_dialog")
 
     game.tap("tipsButton")
     game.frames(60)

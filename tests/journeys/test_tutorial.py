@@ -1,8 +1,10 @@
 """A new player's first minutes: the tutorial, and the two pointers that follow it."""
 
+import shutil
+
 import pytest
 
-from flows import enter_home, fall_and_give_up, log_in, owned, reach_scene, server_account, take_network_errors
+from flows import dismiss, enter_home, fall_and_give_up, log_in, owned, reach_scene, server_account, take_network_errors
 from tutorial import STEPS, current_step, finish_tutorial, pass_greetings, play_to_step, start_tutorial
 
 PISTOL = 208001
@@ -140,6 +142,20 @@ def test_a_failed_catalogue_ends_the_tutorial_at_the_title(game):
     reach_scene(game, "Title")
     log_in(game)
     assert current_step(game) is None and server_account(game)["user"]["tutorial_state"] == TUTORIAL_OVER
+
+
+def test_a_new_account_on_a_device_with_all_downloads_goes_straight_to_the_title(launch):
+    game = launch(new_player=True, scenario={"account": {"tutorial_state": TUTORIAL_OVER}})
+    enter_home(game)
+    game.kill()
+    shutil.rmtree(game.data / "cache")
+    game.stage()
+    game.start()
+    start_tutorial(game)
+    lose_at(game, "BattleMove")
+    play_to_step(game, "EndTutorialText")
+    dismiss(game, "Your route is ready")
+    reach_scene(game, "Title")
 
 
 def test_home_points_at_the_missions_and_the_patrol_until_the_server_has_heard_of_it(launch):

@@ -1,7 +1,10 @@
+#include "base/scope_guard.h"
 #include "platform/http/http.h"
 #include "platform/services/links.h"
+#include "platform/services/reachability.h"
 #include "platform/web/page_layout.h"
 #include "platform/web/web_view.h"
+#include "settings/news_board.h"
 #include "settings/quor_web_view.h"
 #include "tests/support/game_test.h"
 
@@ -33,6 +36,18 @@ TEST_F(WebViewTest, ObeysOnlyPagesOfTheSiteThatWasOpened) {
         view->OnMessage.Send({"https://stranger.example", stranger});
     }
     EXPECT_EQ(Links::LastOpened(), "https://own.example");
+}
+
+TEST_F(WebViewTest, WithoutANetworkTheNewsStayUnread) {
+    Reachability::IsReachable = false;
+    const ScopeGuard reconnect([] { Reachability::IsReachable = true; });
+    const auto board = New<NewsBoard>("/news.html", "news_dialog_title_text");
+    const Task<> showing = board->ShowNewsDialog();
+    Loop::RunSeconds(1);
+    EXPECT_EQ(TextOf("errorTitleText"), TextManager::Get("timeout_dialog_title_text"));
+    EXPECT_FALSE(Inspection::Find("news_web_view_dialog"));
+    Tap("neutralButton");
+    RunUntilDone(showing);
 }
 
 TEST_F(WebViewTest, LinksLeadOnlyToWebAddresses) {
