@@ -224,8 +224,14 @@ def test_a_locked_agent_is_studied_bought_and_leads_a_battle(launch):
 
 
 def test_an_agent_is_bought_in_the_store(launch):
-    game = start(launch)
+    game = start(launch, purchases_stopped=True)
     open_unlock(game, GRISEL)
+    game.tap("unlockButton")
+    dismiss(game, "not available")
+    game.gone("chara_unlock_dialog")
+    game.stage()
+    game.tap("unlockButton")
+    game.wait("backButton")
     game.tap("unlockButton")
     pay_on_sheet(game)
     game.wait("chara_unlock_result_dialog", 30)

@@ -164,6 +164,10 @@ def test_a_free_play_that_comes_back_during_the_results_is_offered_there(launch)
 
     game = holding(launch)
     press(game, "goldTreasureBox", "playAdButtonView")
+    game.tap("positiveButton")
+    game.tap("adCloseButton")  # Too early.
+    game.tap("neutralButton")
+    press(game, "goldTreasureBox", "playAdButtonView")
     watch()
     set_clock(game, "2026-01-06T13:00:00")
     tap_part(game, STAGE, "playButtonView")

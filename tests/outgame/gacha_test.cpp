@@ -69,6 +69,22 @@ TEST_F(GachaTest, OfSeveralChestsForARarityTheGachasCategoryDecides) {
     EXPECT_EQ(dialog->GetComponentInChildren<TreasureBoxTimelineObject>()->Categorys, "1;9");
 }
 
+TEST_F(GachaTest, AnAgentShowsItsSpecialMoveBeforeItsChestOpensEvenIfThatIsSkipped) {
+    constexpr int DovranesCard = 600003;
+    const auto performs = [] { return Inspection::Find("agentName").has_value(); };
+    for (const bool isSkipped : {false, true}) {
+        const auto dialog = Present({DovranesCard});
+        if (isSkipped) {
+            Tap("skipButton");
+        }
+        Loop::RunSeconds(1);
+        EXPECT_EQ(performs(), isSkipped);
+        EXPECT_TRUE(RunUntil(performs));
+        EXPECT_TRUE(RunUntil([&] { return dialog->IsEndEffect; }));
+        EXPECT_TRUE(dialog->GetNode()->FindDescendant("charaIcon")->IsActiveInHierarchy());
+    }
+}
+
 TEST_F(GachaTest, TheTenDrawsRowEnduresMissingRecords) {
     const Ref<Node> row =
         Templates::Spawn("ui/gacha/treasure_box_section")->FindDescendant("specialTenShotTreasureBox");
