@@ -135,6 +135,11 @@ Task<> PurchaseModel::FetchItems() {
     }
 }
 
+Task<int> PurchaseModel::RequestGetAvailablePurchase() {
+    const auto [response, ok] = co_await CallApi(Server::Shop::ShopGetAvailablePurchasePost);
+    co_return ok ? response.Data->Available : 0;
+}
+
 Task<bool> PurchaseModel::RequestBirthData(int year, int month, int day) {
     const Disposable indicator = LoadingManager::CreateConnectingTypeView();
     const auto [response, ok] =

@@ -21,6 +21,8 @@ public:
     Task<States> PurchaseGachaPlayProccese(int tierId, StoreProduct product);
     Task<PurchaseResponceState> PurchaseReStoreProccese(StoreProduct product);
 
+    /// 0 when store purchases are stopped for this player, and when the call failed.
+    Task<int> RequestGetAvailablePurchase();
     Task<bool> RequestBirthData(int year, int month, int day);
 
     /// The store has answered, with a product or a failure.

@@ -79,12 +79,13 @@ public:
 
     // Dialogs
 
+    /// Whether the server has the store open. Otherwise it says that purchases are stopped.
+    static Task<bool> CheckAvailablePurchase();
     /// True when a date of birth is registered afterwards.
     Task<bool> ShowBirthDataDialog();
     /// True when the player may spend so many more yen this month. Otherwise it says how many are left.
     static Task<bool> ShowAgePurchaseLimit(int price);
     static Task<> ShowFailed();
-    /// Says that store purchases are stopped.
     static Task<> ShowPurchaseStopDialog();
     /// Shows the purchase bonus that the latest purchase has paid, if any, and only once.
     Task<> ShowPurchaseBonusCampaignDialog();

@@ -31,6 +31,14 @@ Shared<CommonBonusDialogParameter> BonusReceivedParameter(const MasterData::Purc
 
 } // namespace
 
+Task<bool> PurchaserManager::CheckAvailablePurchase() {
+    if (co_await FindComponent<PurchaseModel>()->RequestGetAvailablePurchase() != 0) {
+        co_return true;
+    }
+    co_await ShowPurchaseStopDialog();
+    co_return false;
+}
+
 Task<bool> PurchaserManager::ShowBirthDataDialog() {
     if (GetDataStore<UserDataStore>()->IsBirthDate.Value() != 0) {
         co_return true;

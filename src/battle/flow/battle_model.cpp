@@ -178,18 +178,9 @@ Task<bool> BattleModel::PurchaseItem(Shared<Models::ShopPack> shopPack, int coun
     co_return ok;
 }
 
-Task<int> BattleModel::RequestGetAvailablePurchase() {
-    const auto [response, ok] = co_await CallApi(ShopGetAvailablePurchasePost);
-    co_return ok ? response.Data->Available : 0;
-}
-
 Task<bool> BattleModel::DoCrystalShopPurchase(Shared<Models::ShopPack> shopPack) {
-    const Ref<PurchaserManager> purchaser = PurchaserManager::Instance();
-    if (co_await RequestGetAvailablePurchase() == 0) {
-        co_await purchaser->ShowPurchaseStopDialog();
-        co_return false;
-    }
-    const bool isBought = co_await purchaser->BuyProductID(MasterUtility::GetTier(shopPack->TierId));
+    const bool isBought = co_await PurchaserManager::CheckAvailablePurchase() &&
+                          co_await PurchaserManager::Instance()->BuyProductID(MasterUtility::GetTier(shopPack->TierId));
     if (isBought) {
         CrystalShopPurchase(shopPack);
     }

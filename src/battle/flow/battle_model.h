@@ -23,8 +23,6 @@ public:
     Task<bool> RequestGetEarnGoldInfo(int shopPackId, int count);
     Task<bool> PurchaseItem(Shared<Models::ShopPack> shopPack, int count, std::string receipt, std::string signature,
                             bool isSkipAd);
-    /// Not 0 when the store may be used. A failed call gives 0.
-    Task<int> RequestGetAvailablePurchase();
     Task<bool> DoCrystalShopPurchase(Shared<Models::ShopPack> shopPack);
     /// Whether the player's advertisement-skip pass may be used.
     Task<bool> RequestGetAdSkipPass();

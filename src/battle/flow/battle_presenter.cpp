@@ -154,11 +154,8 @@ Task<bool> BattlePresenter::BuyCrystalShop(Shared<Models::ShopPack> shopPack) {
 }
 
 Task<bool> BattlePresenter::ShowBuyCrystalDialog() {
-    if (co_await _model->RequestGetAvailablePurchase() == 0) {
-        co_await PurchaserManager::Instance()->ShowPurchaseStopDialog();
-        co_return false;
-    }
-    co_return co_await CrystalShopDialogView::Show(SellingBy(&BattleManager::BuyCrystalShop));
+    co_return co_await PurchaserManager::CheckAvailablePurchase() &&
+        co_await CrystalShopDialogView::Show(SellingBy(&BattleManager::BuyCrystalShop));
 }
 
 Task<> BattlePresenter::ShowBuyGoldDialog() {

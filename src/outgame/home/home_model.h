@@ -87,10 +87,6 @@ public:
     Task<int> RequestTakeoverPassword(std::string password);
     Task<TakeoverCode> RequestTakeoverCode();
 
-    // Purchases: home_model_purchases.cpp.
-    /// 0 when store purchases are stopped for this player, and when the call failed.
-    Task<int> RequestGetAvailablePurchase();
-
     // The shop tab and the daily packs: home_model_shop.cpp.
     static void TransitionShop();
     /// Moves the pager itself, not by way of the footer.

@@ -115,11 +115,8 @@ Task<bool> HomeModel::RequestPurchaseBattlePass() {
         co_await ShowOutOfSale();
         co_return false;
     }
-    if (co_await RequestGetAvailablePurchase() == 0) {
-        co_await PurchaserManager::ShowPurchaseStopDialog();
-        co_return false;
-    }
-    co_return co_await PurchaserManager::Instance()->BuyProductID(tier);
+    co_return co_await PurchaserManager::CheckAvailablePurchase() &&
+        co_await PurchaserManager::Instance()->BuyProductID(tier);
 }
 
 } // namespace Quor

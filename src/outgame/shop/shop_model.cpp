@@ -5,7 +5,6 @@
 #include "engine/scene/lookup.h"
 #include "network/endpoints/shop.h"
 #include "outgame/bonuses/season_reward_buy_pass_confirm_dialog.h"
-#include "outgame/home/home_model.h"
 #include "outgame/shell/base_home_model.h"
 #include "persistence/stores/reply_stores.h"
 #include "purchases/purchaser_manager.h"
@@ -66,11 +65,8 @@ Task<bool> ShopModel::PurchaseItem(Shared<Models::ShopPack> shopPack, int count,
 }
 
 Task<bool> ShopModel::PurchaseInStore(Shared<Models::ShopPack> shopPack) {
-    if (co_await FindComponent<HomeModel>(Inactive::Include)->RequestGetAvailablePurchase() == 0) {
-        co_await PurchaserManager::ShowPurchaseStopDialog();
-        co_return false;
-    }
-    co_return co_await PurchaserManager::Instance()->BuyProductID(MasterUtility::GetTier(shopPack->TierId));
+    co_return co_await PurchaserManager::CheckAvailablePurchase() &&
+        co_await PurchaserManager::Instance()->BuyProductID(MasterUtility::GetTier(shopPack->TierId));
 }
 
 Task<bool> ShopModel::PurchaseAdSkip(Shared<Models::ShopPack> shopPack) {

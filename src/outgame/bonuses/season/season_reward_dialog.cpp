@@ -127,9 +127,7 @@ void SeasonRewardDialogView::OnReceiveSeasonBonus() {
 }
 
 Task<> SeasonRewardDialogView::PurchaseBattlePass() {
-    if (co_await FindComponent<HomeModel>()->RequestGetAvailablePurchase() == 0) {
-        co_await PurchaserManager::ShowPurchaseStopDialog();
-    } else if (co_await _param->PurchaseBattlePassButton()) {
+    if (co_await PurchaserManager::CheckAvailablePurchase() && co_await _param->PurchaseBattlePassButton()) {
         RefreshSeasonReward();
     }
 }

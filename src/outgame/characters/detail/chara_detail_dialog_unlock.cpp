@@ -11,7 +11,6 @@
 #include "outgame/characters/chara_roster_view.h"
 #include "outgame/characters/chara_unlock_dialog.h"
 #include "outgame/characters/chara_unlock_result_dialog.h"
-#include "outgame/home/home_model.h"
 #include "outgame/shell/footer/footer_model.h"
 #include "outgame/shell/shell_links.h"
 #include "outgame/shop/shop_presenter.h"
@@ -154,12 +153,8 @@ Task<bool> CharaDetailDialogView::RunUnlockDialog(Ref<CharaUnlockDialogView> dia
 
 Task<bool> CharaDetailDialogView::BuyVeyra() {
     _isPurchaceVeyra = true;
-    if (co_await FindComponent<HomeModel>()->RequestGetAvailablePurchase() == 0) {
-        co_await PurchaserManager::ShowPurchaseStopDialog();
-        co_return false;
-    }
-    co_return co_await PurchaserManager::Instance()->BuyProductID(
-        MasterUtility::GetTier(FocusRow().RequirePriceValue()));
+    co_return co_await PurchaserManager::CheckAvailablePurchase() &&
+        co_await PurchaserManager::Instance()->BuyProductID(MasterUtility::GetTier(FocusRow().RequirePriceValue()));
 }
 
 Task<> CharaDetailDialogView::PlayReleaseCharacterEffect() {

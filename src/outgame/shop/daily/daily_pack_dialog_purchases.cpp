@@ -4,7 +4,6 @@
 #include "app/game_manager.h"
 #include "engine/scene/lookup.h"
 #include "framework/utility/utility.h"
-#include "outgame/home/home_model.h"
 #include "outgame/home/home_presenter.h"
 #include "outgame/shop/crystal_shop_dialog.h"
 #include "outgame/shop/gold/gold_shop_content.h"
@@ -84,10 +83,8 @@ Task<> DailyPackDialogView::BuyDailyPackShopAsync(DailyPackContent content) {
 Task<> DailyPackDialogView::OpenCurrency(bool isGold) {
     if (isGold) {
         co_await GoldShopDialogView::Show({.Buy = BuyGold});
-    } else if (co_await FindComponent<HomeModel>(Inactive::Include)->RequestGetAvailablePurchase() != 0) {
+    } else if (co_await PurchaserManager::CheckAvailablePurchase()) {
         co_await CrystalShopDialogView::Show({.Buy = BuyCrystals});
-    } else {
-        co_await PurchaserManager::ShowPurchaseStopDialog();
     }
 }
 
