@@ -78,6 +78,25 @@ TEST_F(IconTest, APieceShowsWhatItMeansToTheAgent) {
     EXPECT_FALSE(icon->EquipIconButton()->IsEnabled());
 }
 
+TEST_F(IconTest, AClickTellsBothActionsInTheOrderOfItsIcon) {
+    std::vector<std::string> calls;
+    const auto click = [&](int itemId) { calls.push_back("icon " + std::to_string(itemId)); };
+    const auto balloon = [&](int itemId, int index, BalloonTipView::TailPosition tail, bool isBottom) {
+        calls.push_back("balloon " + std::to_string(itemId) + (index == 3 && isBottom ? " below" : ""));
+    };
+    constexpr auto Left = BalloonTipView::TailPosition::Left;
+    const auto item = Add<ItemIconView>("item_icon");
+    item->OnClickItemIconButtonId().Subscribe(item, [&](int) { calls.push_back("an older listener"); });
+    item->RefreshIconWithAction(Scroll, 1, 0, 3, Left, true, balloon, click);
+    Tap("itemIconButton");
+    const auto piece = Add<EquipIconView>("equip_icon");
+    piece->RefreshIconWithAction(MasterUtility::GetItem(Pistol), MasterUtility::GetEquipment(Pistol), click, true,
+                                 false, true, balloon, 3, Left, true);
+    Tap("equipIconButton");
+    EXPECT_EQ(calls,
+              (std::vector<std::string>{"balloon 110002 below", "icon 110002", "icon 208001", "balloon 208001 below"}));
+}
+
 TEST_F(IconTest, TheButtonOfAnEventsBuffShowsForTheAgentsThatHaveIt) {
     constexpr int Lenmi = 2;
     const auto icon = Add<ChapterBuffIconView>("chapter_buff_icon");
