@@ -15,6 +15,7 @@ from flows import (
     retreat,
     server_account,
     tap_part,
+    take_rewards,
 )
 
 IRVENA, LENMI, DOVRANE, GRISEL, KAELIS, PELLIS = 1, 2, 3, 4, 8, 9
@@ -429,6 +430,14 @@ def test_the_time_bonus_unlocks_its_ability(launch):
             game.tap(name)
         game.frames(60)
     assert part(game, f"ability{TIME_BONUS_ABILITY}", "levelText")["text"] == "Lv.1"
+
+    game.stage(clock_offset_seconds=24 * 3600)
+    game.restart()
+    log_in(game)
+    assert game.text("abilityIcon/iconButton/iconNameText") == "Lv.1"
+    preview = {item["text"] for item in game.tree() if "/getItemContentArea/" in item["path"] and item["text"]}
+    game.tap("getButton")
+    assert preview < set(take_rewards(game)), "the server counts the ability too"
 
 
 PAYMENTS = {

@@ -1,5 +1,9 @@
 #include "app/tutorial_manager.h"
+#include "engine/assets/templates.h"
+#include "protocol/local_app_const.h"
+#include "protocol/schema/trigger_helps.h"
 #include "tests/support/game_test.h"
+#include "widgets/dialogs/tips_image.h"
 
 namespace Quor {
 namespace {
@@ -41,6 +45,17 @@ TEST_F(TutorialSteps, AfterTheLastOfTheBattleTheGearWaitsAtHome) {
     Tutorial->OpenBattleTutorial(None);
     EXPECT_TRUE(Tutorial->CheckReachedTutorial(GoToEquip));
     EXPECT_FALSE(IsSpeaking());
+}
+
+TEST_F(TutorialSteps, ATipsPageCanBeEmptied) {
+    const auto page =
+        Clone(Templates::Load("ui/tips/page"), Templates::Spawn("tests/ui/shelf"))->GetComponent<TipsImage>();
+    page->SetData(MasterUtility::GetTriggerHelperData(LocalAppConst::TriggerHelpScene::Equip).at(0), /*page=*/1,
+                  /*lookIndex=*/1);
+    Loop::RunFrames(1);
+    EXPECT_NE(TextOf("topText") + TextOf("bottomText"), "");
+    page->Initialize();
+    EXPECT_EQ(TextOf("topText") + TextOf("bottomText"), "");
 }
 
 } // namespace
