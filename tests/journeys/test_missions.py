@@ -9,6 +9,7 @@ RECEIVE = "/achievement/receive_achievement_rewards"
 REFUSED = 900
 DAY = 24 * 60 * 60
 VEST, SUNFLOWER, BRUMO = 310011, 98001, 6
+SUNFLOWER_FESTIVAL = 2
 # See server/rules/rewards/deeds.h.
 LOG_IN, TIME_BONUS, FINISH, WIN, DEFEAT, EVENT_QUEST, SPEND, PACK, BOX = 10, 12, 20, 21, 22, 23, 31, 32, 33
 WEAR, GEAR_LEVEL, SYNTHESIZE, GRADE, ABILITY = range(40, 45)
@@ -153,7 +154,7 @@ def test_missions_lead_to_their_screens(launch, tab):
 
 
 def test_a_chained_mission_follows_its_forerunner_and_each_event_has_its_list(launch):
-    game = having_done(launch, deed(SPEND, 200, SUNFLOWER), level=5)
+    game = having_done(launch, deed(SPEND, 200, SUNFLOWER), deed(WIN, 1, SUNFLOWER_FESTIVAL), level=5)
     open_missions(game)
     take_rewards(game)
     take_rewards(game)
@@ -164,6 +165,9 @@ def test_a_chained_mission_follows_its_forerunner_and_each_event_has_its_list(la
     assert not part(game, 2021, "") and not game.find("achievementNotice")
 
     game.tap("eventToggle")
+    game.tap("mission6021/Node/getRewardButton")
+    assert "x20" in take_rewards(game)
+    game.until(lambda: not part(game, 6021, ""))
     assert part(game, 6024, "/getRewardButton")
     game.tap("eventTitleButton")
     game.wait("event3")
