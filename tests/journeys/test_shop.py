@@ -204,6 +204,8 @@ def test_an_agent_pack_plays_the_special_move_and_is_not_sold_twice(launch):
     game.frames(45)
     game.wheel("shopPage/contentObject/scroll", -12)
     game.tap("veyraPackShop/curentMultiPack/pager/rightButton")
+    tap_part(game, "curentMultiPack", "charaIconButton")
+    assert game.text("tipText") == "Lenmi"
     game.tap("veyraPackShop/curentMultiPack/buyButton")
     game.tap(CONFIRM)
     escape(game, "buy_finish_dialog")

@@ -83,6 +83,8 @@ TEST_F(BonusDialogs, ALoginCardOfNoEventIsTitledWithItsOwnName) {
     EXPECT_EQ(TextOf("eventTitleText"), TextManager::Get("event_login_bonus_name_sunflower"));
     EXPECT_TRUE(Inspection::Find("eventDay2/nextObject"));
     EXPECT_FALSE(Inspection::Find("eventTimeObject"));
+    Tap("itemIconButton");
+    EXPECT_FALSE(TextOf("tipText").empty());
 }
 
 TEST_F(BonusDialogs, ALockedSourceOfTheTimeBonusNamesItsGrade) {

@@ -222,6 +222,8 @@ TEST_F(ShopTest, AProductShowsItsPriceUntilItsLimitAndALineOnlyItsPrizes) {
         {{MasterUtility::GetItem(Scroll), 2, 5, 10}, {}, {MasterUtility::GetItem(310012), 1, 1, 1}}, balloon);
     EXPECT_THAT(TextsOf("consumption"), ElementsAre("2/5", "1/1"));
     Shot("shop_prizes");
+    Tap("itemIconButton");
+    EXPECT_EQ(TextOf("tipText"), TextManager::Get("item_description_forge_scroll"));
 }
 
 TEST_F(ShopTest, TheIconsOfAPurchaseFlyToTheBalanceThatTheyAreGiven) {
