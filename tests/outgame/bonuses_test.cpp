@@ -73,14 +73,18 @@ TEST_F(BonusDialogs, TheLoginCardReceivesADayThatNoLoginHasPaid) {
     EXPECT_TRUE(Inspection::Find("day4/nextObject"));
 }
 
-TEST_F(BonusDialogs, ALoginCardOfNoEventIsTitledWithItsOwnName) {
+TEST_F(BonusDialogs, ALoginCardOfNoEventShowsItsOwnNameWithinItsTerm) {
     TestTables::Use<MasterData::EventLoginBonuses>(
-        {{{"Name", "event_login_bonus_name_sunflower"}, {"RewardGroupId", 401}}});
-    GetDataStore<UserDataStore>()->UserEventLoginBonus = {
-        Share(Models::UserEventLoginBonus{.EventLoginBonusId = 1, .LoginDays = 1})};
+        {{{"Name", "event_login_bonus_name_sunflower"}, {"RewardGroupId", 401}},
+         {{"Name", "loginbonus_header_text"}, {"RewardGroupId", 401}, {"StartAt", 1}, {"EndAt", 2}}});
+    for (const int cardId : {1, 2}) {
+        GetDataStore<UserDataStore>()->UserEventLoginBonus.push_back(
+            Share(Models::UserEventLoginBonus{.EventLoginBonusId = cardId, .LoginDays = 1}));
+    }
     CustomDialog<LoginBonusDialogView>::Show(MakeShared<LoginBonusDialogParameter>());
     Tap("eventToggle");
     EXPECT_EQ(TextOf("eventTitleText"), TextManager::Get("event_login_bonus_name_sunflower"));
+    EXPECT_EQ(CountVisible("eventDay1"), 1);
     EXPECT_TRUE(Inspection::Find("eventDay2/nextObject"));
     EXPECT_FALSE(Inspection::Find("eventTimeObject"));
     Tap("itemIconButton");
