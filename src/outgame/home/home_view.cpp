@@ -44,6 +44,15 @@ bool IsCampaignInForce() {
     });
 }
 
+/// Keeps a copy over its original, with the same badges.
+void KeepAlike(Ref<Button> original, Ref<Button> copy) {
+    copy->GetRect()->SetScreenPosition(original->GetRect()->ScreenRect().Center());
+    const std::vector<Node*>& parts = original->GetNode()->Children();
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+        copy->GetNode()->Children().at(i)->SetActive(parts[i]->IsActiveSelf());
+    }
+}
+
 } // namespace
 
 REGISTER_COMPONENT(HomeView);
@@ -171,8 +180,7 @@ Task<> HomeView::PointAt(Ref<Button> original, Ref<Button> copy, TriggerTutorial
     _tutorialMask->SetActive(true);
     _tutorialMask->GetComponent<TutorialGrayscaleMask>()->SetMaskData(copy->GetComponent<RectTransform>());
     copy->GetNode()->SetActive(true);
-    Streams::NowAndEveryFrame().Subscribe(
-        copy, [=] { copy->GetRect()->SetScreenPosition(original->GetRect()->ScreenRect().Center()); });
+    Streams::NowAndEveryFrame().Subscribe(copy, [=] { KeepAlike(original, copy); });
     co_await WaitUntil([tutorial] { return IsTutorialDone(tutorial); });
 }
 
