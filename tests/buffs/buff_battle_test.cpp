@@ -6,7 +6,8 @@
 #include "battle/bullets/unit_bullet_base.h"
 #include "battle/flow/pools/battle_pool_manager.h"
 #include "battle/units/player_unit.h"
-
+#include "engine/ui/graphics/image.h"
+#include "protocol/schema/buffs.h"
 #include "protocol/schema/skill_selects.h"
 #include "protocol/schema/skills.h"
 #include "tests/support/battle_test.h"
@@ -259,6 +260,62 @@ TEST_F(BuffsInBattle, ASpecialMovesConditionReplacesOnlyAShorterOne) {
     EXPECT_FALSE(AgentBuffs()->HasBuff(StarBarrier));
 }
 
+TEST_F(BuffsInBattle, ASpecialMovesIconHidesWithItsAgentAndEndsWithItsBuff) {
+    constexpr int HolyBarrier = 50030;
+    StartArena();
+    const auto shown = [] { return FindComponents<BuffIconView>(); };
+    const auto progress = [&] {
+        Loop::RunFrames(1);
+        return shown().at(0)->GetNode()->FindDescendant("timeLimitMask")->GetComponent<Image>()->FillAmount();
+    };
+    EXPECT_TRUE(AgentBuffs()->OugiAddBuff(HolyBarrier));
+    BuffIconManager::Instance()->SetIcon(HolyBarrier);
+    Pass(2);
+    EXPECT_NEAR(progress(), 0.4, 0.01);
+
+    AgentBuffs()->ChangeActiveOugiBuffIcon(false);
+    EXPECT_TRUE(shown().empty());
+    BuffIconManager::Instance()->SetIcon(HolyBarrier);
+    EXPECT_NEAR(progress(), 0, 0.01) << "the other agent's move gives the same buff";
+
+    BuffIconManager::Instance()->SetIcon(Squad);
+    EXPECT_EQ(shown().size(), 2U);
+    Pass(3.1F);
+    Loop::RunFrames(2);
+    EXPECT_FALSE(AgentBuffs()->HasBuff(HolyBarrier));
+    ASSERT_EQ(shown().size(), 1U);
+    EXPECT_EQ(shown().at(0)->BuffId, Squad);
+}
+
+TEST_F(BuffsInBattle, ARandomGiftIsTakenBackAndComesOnlyWithTheRightWeapon) {
+    constexpr int NoSuchCategory = 99;
+    const auto source = [](int weaponCategory) {
+        return TestTables::RowCells{{"BuffEffectId", BuffEffectId::RandomIntervalAddBuff},
+                                    {"Category", weaponCategory},
+                                    {"ValueA", "1"},
+                                    {"ValueB", "5000"},
+                                    {"ValueC", "5000"},
+                                    {"ValueD", std::to_string(weaponCategory)},
+                                    {"ValueF", "1000"},
+                                    {"ValueG", "2000"}};
+    };
+    StartArena();
+    TestTables::Use<MasterData::Buffs>(
+        {{{"BuffEffectId", BuffEffectId::AttackIncrease}, {"ValueA", "500"}}, source(0), source(NoSuchCategory)});
+    for (const int sourceId : {2, 3}) {
+        const Owned<BuffManager> buffs = SetFor(ThePlayer()->CurrentUnit());
+        buffs->AddBuffInfo(sourceId);
+        buffs->CountIntervalRandomIntervalAddBuff(4.9F);
+        EXPECT_FALSE(buffs->IsIncurRandomIntervalAddBuff());
+        buffs->CountIntervalRandomIntervalAddBuff(0.2F);
+        buffs->RandomIntervalAddBuff();
+        EXPECT_FALSE(buffs->IsIncurRandomIntervalAddBuff());
+        EXPECT_EQ(buffs->HasBuff(1), sourceId == 2);
+        Loop::RunSeconds(2.1);
+        EXPECT_FALSE(buffs->HasBuff(1));
+    }
+}
+
 TEST_F(BuffsInBattle, TriggersGoByHealthChanceAndTime) {
     constexpr int Fury = 10260;
     constexpr int GuardianStar = 10270;
@@ -323,6 +380,24 @@ TEST_F(BuffsInBattle, TheExtraLifeSavesOnceAndIsNotOfferedAgain) {
     EXPECT_FALSE(AgentBuffs()->CanAddSkillInfo(SecondWind));
 }
 
+TEST_F(BuffsInBattle, OtherExtraLivesAddUpAndAResumedBattleKnowsThoseThatAreUsed) {
+    constexpr int Phoenix = 10530;
+    StartArena();
+    const Ref<PlayerUnit> agent = ThePlayer()->CurrentUnit();
+    const Owned<BuffManager> buffs = SetFor(agent);
+    for (int life = 0; life < 3; ++life) {
+        buffs->AddBuffInfo(Phoenix);
+    }
+    buffs->ActiveExtraLife(agent->GetNode());
+    EXPECT_TRUE(buffs->IsBarrierCond());
+    EXPECT_EQ(buffs->GetUsedExtraLifeCount(), 1);
+    buffs->SetUsedExtraLifeCount(1);
+    EXPECT_TRUE(buffs->IsExtraLifeCond());
+    buffs->SetUsedExtraLifeCount(5);
+    EXPECT_FALSE(buffs->IsExtraLifeCond());
+    EXPECT_EQ(buffs->GetUsedExtraLifeCount(), 3);
+}
+
 TEST_F(BuffsInBattle, CirclesSpreadOutAndGoBackWhenReplacedOrDisposed) {
     StartArena();
     const Owned<BuffManager> buffs = SetFor(ThePlayer()->CurrentUnit());
@@ -334,6 +409,14 @@ TEST_F(BuffsInBattle, CirclesSpreadOutAndGoBackWhenReplacedOrDisposed) {
     const std::vector<Ref<CircleBuff>> circles = ShownCircles();
     ASSERT_EQ(circles.size(), 3U);
     EXPECT_NEAR(Angle(circles[0]->GetNode()->Rotation(), circles[1]->GetNode()->Rotation()), 90, 0.1);
+
+    Battle()->IsReady = true;
+    buffs->ChangeActiveEffectCircleBuff(true);
+    Loop::RunFrames(2);
+    EXPECT_TRUE(ShownCircles().empty());
+    Battle()->IsReady = false;
+    Loop::RunFrames(2);
+    EXPECT_EQ(ShownCircles().size(), 3U);
 
     buffs->Dispose();
     Loop::RunFrames(2);

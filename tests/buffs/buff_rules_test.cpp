@@ -211,6 +211,15 @@ TEST_F(BuffRules, ATemporaryBuffIsNeitherStackedNorRenewed) {
     EXPECT_FLOAT_EQ(Buffs->AttackBuffRate, 1);
 }
 
+TEST_F(BuffRules, ACureTakesEveryDebuffAndNothingElse) {
+    constexpr int Debuff = 2;
+    Hold({Row(Frozen, {}, {{"EnchantType", Debuff}}), Row(AttackIncrease, {500}),
+          Row(FrontShot, {250}, {{"EnchantType", Debuff}})});
+    Buffs->RemoveAllDeBuffInfo();
+    EXPECT_FALSE(Buffs->IsFrozenCond());
+    EXPECT_FLOAT_EQ(Buffs->AttackBuffRate, 1.5F);
+}
+
 TEST_F(BuffRules, ImmunityWardsOffTheListedEffects) {
     Hold({Row(DebuffImmunity, {}, {{"ValueA", "1016;x;1018"}, {"ValueB", "1000"}}), Row(DebuffImmunity, {Frozen, 0}),
           Row(Poisoned, {}), Row(Frozen, {})});

@@ -52,11 +52,8 @@ void BuffIconManager::SetIcon(int buffId) {
     if (!buff || buff->ViewTimer != LocalAppConst::On) {
         return;
     }
-    if (const Ref<BuffIconView> shown = FindIcon(buffId)) {
-        shown->Initialize(buffId);
-        return;
-    }
-    const Ref<BuffIconView> icon = TakeFreeIcon();
+    const Ref<BuffIconView> held = FindIcon(buffId);
+    const Ref<BuffIconView> icon = held ? held : TakeFreeIcon();
     icon->Initialize(buffId);
     icon->GetNode()->SetActive(true);
 }
