@@ -3,7 +3,19 @@
 import pytest
 
 from bot import Bot
-from flows import at_gear, log_in, open_gear, owned, possessions, reach_scene, retreat, server_account, shown_pieces
+from flows import (
+    at_gear,
+    escape,
+    log_in,
+    open_gear,
+    owned,
+    possessions,
+    reach_scene,
+    retreat,
+    server_account,
+    shown_pieces,
+    tap_part,
+)
 
 GOLD, SCROLL = 100003, 110002
 PISTOL, STAR, VEST, RING, OWL, BANGLE = 208001, 209001, 310011, 320011, 330011, 340011
@@ -126,6 +138,9 @@ def test_a_third_ring_asks_for_a_slot(launch):
 def test_a_bracelet_is_worn_only_from_its_level(launch, level, is_open):
     game = at_gear(launch, {BANGLE: 1}, level)
     assert bool(game.find("braceletSlot/emptyButton")) == is_open
+    if not is_open:
+        game.tap("braceletSlot/slotLockButton")
+        assert "4" in game.text("tipText")
     game.tap(icon(game, BANGLE))
     if is_open:
         decide(game)
@@ -140,6 +155,10 @@ def test_skills_and_items_explain_themselves(launch):
     game.tap("itemIconButton")
     assert game.text("tipText")
     game.tap("weaponSlot/icon")
+    game.tap("requireItemIcon/itemIconButton")
+    assert game.text("tipText") == "Raises the level of a piece of gear."
+    tap_part(game, DETAIL, "tipsButton")
+    escape(game, "tips_dialog")
     game.tap("skillIconOrigin")
     assert "Legendary" in game.text("skillUnlockConditionText")
 

@@ -2,7 +2,19 @@
 
 import pytest
 
-from flows import at_gear, escape, held, log_in, open_gear, owned, part, possessions, reach_scene, scroll_to_event
+from flows import (
+    at_gear,
+    escape,
+    held,
+    log_in,
+    open_gear,
+    owned,
+    part,
+    possessions,
+    reach_scene,
+    scroll_to_event,
+    tap_part,
+)
 
 BADGE, SCROLL = 110001, 110002
 JELLY, CLOVER, AMBER, FEATHER, IRON = range(110003, 110008)
@@ -137,6 +149,8 @@ def test_a_levelled_piece_is_dismantled_for_what_the_list_showed(launch):
     gold, scrolls = possessions(game)[0], held(game, SCROLL)
     assert not game.find("equipDisassembleButton")["tappable"]
     pick(game, VEST)
+    tap_part(game, "itemIconContentArea", "itemIconButton")
+    assert game.text("tipText")
     pick(game, LEGENDARY_PISTOL)
     game.tap("equipDisassembleButton")
     game.wait("rarityOverTextObject")
@@ -171,6 +185,8 @@ def test_stones_change_the_element_of_a_worn_weapon(launch):
     game = at_workshop(launch, {FIRE_STONE: 2, RANDOM_STONE: 1, PRISM_STONE: 1})
     game.tap("changeAttributeToggle")
     assert not game.find(cell(game, VEST))
+    tap_part(game, WORKSHOP, "tipsButton")
+    escape(game, "tips_dialog")
 
     def load(stone):
         pick(game, STAR)
@@ -185,6 +201,9 @@ def test_stones_change_the_element_of_a_worn_weapon(launch):
         return shown, owned(game, STAR)[0]["attribute"]
 
     load(FIRE_STONE)
+    game.tap("equipResource")
+    assert not game.find("equipResource") and not game.find("changeAttributeButton")["tappable"]
+    pick(game, STAR)
     assert change() == (["Neutral", "Fire"], FIRE)
     load(FIRE_STONE)
     game.frames(30)
@@ -223,6 +242,8 @@ def test_the_fair_crafts_an_item_and_a_piece_from_recipes(launch):
     assert [text for text in texts_in(game, "item") if text.startswith("x")] == ["x4", "x4", "x2"]
     game.tap("decisionButton")
     assert skip_production(game)[:3] == ["Max level", "20", "Attack"]
+    tap_part(game, "statusArea", "frameImage")
+    assert game.text("tipText")
     leave_result(game)
     escape(game, RECEIVED)
     assert game.find("noItemText") and len(owned(game, RARE_RING)) == 1

@@ -1,11 +1,13 @@
 #include "app/dialogs/custom_dialog.h"
 #include "engine/assets/templates.h"
 #include "engine/ui/graphics/text.h"
+#include "engine/ui/layout/rect_transform.h"
 #include "persistence/stores/progress_stores.h"
 #include "protocol/schema/comic_texts.h"
 #include "protocol/schema/items.h"
 #include "scenario/comics/comic_contents_dialog.h"
 #include "scenario/comics/comic_text_box.h"
+#include "scenario/comics/comic_transform_settings.h"
 #include "scenario/comics/in_game_get_comic_dialog.h"
 #include "tests/support/game_test.h"
 
@@ -62,6 +64,23 @@ TEST_F(ComicsTest, ATurnedBoxWritesDownwardsAndBracesBecomeReadingAids) {
     EXPECT_EQ(aided->GetNode()->Child(1)->GetComponent<Text>()->GetText(), "two");
 }
 
+TEST_F(ComicsTest, AnAuthorTurnsABoxAndEachDirectionKeepsItsPlacement) {
+    const Ref<Text> line = Write("rotation='0 0 270'", "A");
+    const auto box = line->GetComponent<ComicTextBox>();
+    const auto page = line->GetNode()->Parent()->Parent()->GetComponent<ComicContentsView>();
+    EXPECT_TRUE(page->IsExitComitTransformParameter("ja") && !page->IsExitComitTransformParameter("en"));
+
+    box->ToggleIsVerticalWriting();
+    EXPECT_EQ(line->GetText(), "<line-height=100%>A");
+    line->GetRect()->SetAnchoredPosition({30, 40});
+    box->GetComicTransformSettings()->UpdateComitTransformParameterList();
+    box->ToggleIsVerticalWriting();
+    EXPECT_EQ(line->GetRect()->AnchoredPosition(), Vector2());
+    EXPECT_EQ(line->GetText(), "<line-height=100%><rotate=90>A");
+    box->ToggleIsVerticalWriting();
+    EXPECT_EQ(line->GetRect()->AnchoredPosition(), (Vector2{30, 40}));
+}
+
 TEST_F(ComicsTest, TheReaderPassesOverAComicWithoutARow) {
     for (const int id : {1, 999, 3}) {
         GetDataStore<ComicDataStore>()->Set(Share(Models::UserComic{.ComicId = id}));
@@ -71,8 +90,11 @@ TEST_F(ComicsTest, TheReaderPassesOverAComicWithoutARow) {
         ComicContentsDialogParameter{.Comic = GetComic(3), .SetViewedComic = [&](int id) { viewed.push_back(id); }}));
     Tap("leftButton");
     Loop::RunSeconds(1);
-    EXPECT_THAT(viewed, testing::ElementsAre(3, 1));
     EXPECT_FALSE(Inspection::Find("leftButton"));
+    Tap("rightButton");
+    Loop::RunSeconds(1);
+    EXPECT_FALSE(Inspection::Find("rightButton"));
+    EXPECT_THAT(viewed, testing::ElementsAre(3, 1, 3));
 }
 
 TEST_F(ComicsTest, TwoFingersEnlargeAPageAndLiftingThemIsNoTap) {

@@ -4,11 +4,15 @@
 #include "engine/assets/templates.h"
 #include "engine/render/frame.h"
 #include "engine/scene/scenes.h"
+#include "engine/ui/graphics/image.h"
+#include "engine/ui/graphics/text.h"
 #include "framework/core/scene_base.h"
+#include "scenario/stage/character_root_view.h"
 #include "scenario/stage/effect_root_view.h"
 #include "scenario/stage/event_root_view.h"
 #include "scenario/tools/test_adv_dialog.h"
 #include "scenario/window/choice_window_view.h"
+#include "scenario/window/message_view.h"
 #include "tests/support/game_test.h"
 
 namespace Quor {
@@ -53,6 +57,64 @@ TEST_F(StoryViewsTest, EffectsCoverShakeAndShowOneKindOfParticles) {
     effects->ShowEffect(EffectType::Hide, 0, 0);
     RunUntilDone(shake);
     EXPECT_FALSE(Shows("adveffect_heart001"));
+}
+
+TEST_F(StoryViewsTest, AMessageIsTypedWithItsTagsWholeAndAtOnceWithoutAPause) {
+    const Ref<MessageView> message = Spawn<MessageView>("ui/story/player");
+    const Ref<Text> text = message->GetNode()->Parent()->FindDescendant("messageText")->GetComponent<Text>();
+    message->SetWaitTime(0.1F);
+    const Task<> typing = message->SetMessageText("A<br>B");
+    std::vector<std::string> steps{text->GetText()};
+    while (!typing.IsDone()) {
+        Loop::RunFrames(1);
+        if (steps.back() != text->GetText()) {
+            steps.push_back(text->GetText());
+        }
+    }
+    EXPECT_EQ(steps, (std::vector<std::string>{"", "A<br>", "A<br>B"}));
+
+    message->SetWaitTime(0);
+    EXPECT_TRUE(message->SetMessageText("At once").IsDone());
+    EXPECT_EQ(text->GetText(), "At once");
+}
+
+TEST_F(StoryViewsTest, ACharacterCanLingerBehindTheNextAndLeaveWithItsLayer) {
+    using enum CommandConst::CharacterPosition;
+    constexpr int LeftLayer = 2;
+    const Ref<CharacterRootView> cast = Spawn<CharacterRootView>("ui/story/player");
+    cast->Initialize();
+    RunUntilDone(cast->ShowCharacter({.KeyName = "quill"}, left));
+    const Ref<CharacterView> slot = cast->GetNode()->FindDescendant("leftSlot")->GetComponent<CharacterView>();
+    const Ref<Node> quill = slot->CurrentPack()->GetNode()->FindDescendant("characterPrefabRoot");
+
+    const Task<> change = slot->CrossFadeWithDelay({.KeyName = "golem"}, {.Character = 0.2F, .Emote = 0.2F});
+    ASSERT_TRUE(RunUntil([&] { return slot->KeyName == "golem"; }));
+    Loop::RunSeconds(0.25);
+    EXPECT_TRUE(quill->IsActiveSelf());
+    RunUntilDone(change);
+    EXPECT_FALSE(quill->IsActiveSelf());
+
+    const Task<> shake = slot->EffectShake(60, 1);
+    slot->KillShakeWindow();
+    RunUntilDone(shake);
+
+    const Task<> leaving = cast->HideLayer(LeftLayer);
+    EXPECT_TRUE(cast->GetLayerIsFade(LeftLayer));
+    RunUntilDone(leaving);
+    EXPECT_FALSE(slot->GetNode()->IsActiveSelf() || cast->GetLayerIsFade(LeftLayer));
+    RunUntilDone(cast->ShowLayer(LeftLayer));
+    EXPECT_TRUE(slot->GetNode()->IsActiveSelf());
+}
+
+TEST_F(StoryViewsTest, APortraitShowsWhileItHasAKey) {
+    const Ref<CharacterFaceView> portrait = Spawn<CharacterFaceView>();
+    const Ref<Image> picture = portrait->GetComponentInChildren<Image>();
+    portrait->Initialize();
+    EXPECT_FALSE(picture->IsEnabled());
+    RunUntilDone(portrait->SetCharacterFace("icons/star"));
+    EXPECT_TRUE(picture->IsEnabled());
+    portrait->SetCharacterFace("");
+    EXPECT_FALSE(picture->IsEnabled());
 }
 
 TEST_F(StoryViewsTest, AnEventLayerIsHiddenOnlyByItsOwnDepth) {

@@ -3,6 +3,7 @@
 #include "engine/render/world/camera.h"
 #include "engine/render/world/sprite_renderer.h"
 #include "engine/ui/controls/button.h"
+#include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/schema/equipment_levels.h"
@@ -57,6 +58,11 @@ TEST_F(IconTest, AnItemCountsOnlyStacksAndMarksAShortage) {
     EXPECT_EQ(countOf(Scroll, 2, 3, false), "<color=red>2</color>/3");
     EXPECT_EQ(countOf(-1, 9, 0, false), "<color=red>2</color>/3");
     EXPECT_EQ(icon->ItemId(), Scroll);
+    EXPECT_EQ(icon->ItemCount(), 2);
+
+    icon->SetIconImageActive(false);
+    icon->SetIconFrameImageActive(false);
+    EXPECT_FALSE(icon->GetIconImageEnabled() || icon->ItemIconButton()->GetComponent<Image>()->IsEnabled());
 }
 
 TEST_F(IconTest, APieceShowsWhatItMeansToTheAgent) {

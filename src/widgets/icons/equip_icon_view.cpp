@@ -57,7 +57,7 @@ void EquipIconView::RefreshIcon(const Shared<Server::Models::UserEquipment>& use
     const Server::Models::UserEquipment& piece = *userEquipment;
     const MasterData::Equipment equipment = MasterUtility::GetEquipment(static_cast<int>(piece.EquipmentId));
     ShowEquipment(equipment, static_cast<int>(piece.RarityRank), isViewStar);
-    ShowLevel(static_cast<int>(piece.Level), equipment, isViewMaxLevel, isShowLevel);
+    ShowLevel(userEquipment, isViewMaxLevel, isShowLevel);
     ShowSpecialMarks(piece, targetVeyraId);
     SetEquipped(UserEquipmentExtensions::IsEquippedOther(userEquipment, targetVeyraId));
 
@@ -77,7 +77,8 @@ void EquipIconView::RefreshIcon(const MasterData::Item& item, const MasterData::
     }
     if (equipment.IsValid()) {
         ShowEquipment(equipment, item.Rarity(), isViewStar);
-        ShowLevel(level, equipment, isViewMaxLevel, isShowLevel);
+        ShowLevel(Share(Server::Models::UserEquipment{.EquipmentId = EquipmentId, .Level = level}), isViewMaxLevel,
+                  isShowLevel);
         SetEquipped(false);
         SetCountText(itemCount < 1 ? "" : FormatCount(itemCount));
         ShowElement(IsWeapon(equipment.Type()) ? attribute : std::nullopt);
@@ -129,10 +130,11 @@ void EquipIconView::ShowEquipment(const MasterData::Equipment& equipment, int ra
     }
 }
 
-void EquipIconView::ShowLevel(int level, const MasterData::Equipment& equipment, bool isViewMaxLevel,
+void EquipIconView::ShowLevel(const Shared<Server::Models::UserEquipment>& piece, bool isViewMaxLevel,
                               bool isShowLevel) {
-    const char* format = isViewMaxLevel ? "Lv.{0}/{1}" : "Lv.{0}";
-    _levelText->SetText(isShowLevel ? Format(format, level, equipment.LimitLevel()) : "");
+    using namespace UserEquipmentExtensions;
+    const auto text = [&] { return isViewMaxLevel ? GetLevelAndMaxText(piece, true) : GetLevelText(piece); };
+    _levelText->SetText(isShowLevel ? text() : "");
 }
 
 void EquipIconView::ShowSpecialMarks(const Server::Models::UserEquipment& piece, int targetVeyraId) {

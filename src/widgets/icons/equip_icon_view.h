@@ -51,7 +51,7 @@ public:
 
 private:
     void ShowEquipment(const MasterData::Equipment& equipment, int rarity, bool isViewStar);
-    void ShowLevel(int level, const MasterData::Equipment& equipment, bool isViewMaxLevel, bool isShowLevel);
+    void ShowLevel(const Shared<Server::Models::UserEquipment>& piece, bool isViewMaxLevel, bool isShowLevel);
     void ShowSpecialMarks(const Server::Models::UserEquipment& piece, int targetVeyraId);
     void ShowItem(const MasterData::Item& item, int itemCount);
     void SetCountText(std::string text);
