@@ -352,6 +352,13 @@ def test_the_tab_explains_its_rewards_ranks_and_exchanges(launch):
     tap_part(game, HARVEST, "itemIconButton")
     assert game.text("tipText") == "Raises the level of a piece of gear."
     close_balloon(game, beside="titleDescription")
+    assert scroll_to_event(game, SCRAP)
+    x, y, width, height = part(game, SCRAP, "itemIconButton")["rect"]
+    game.send("press", x + width / 2, y + height / 2)
+    game.release()
+    game.until(lambda: len([item for item in game.tree() if item["path"].endswith("iconGrid/item_icon")]) == 2)
+    close_balloon(game, beside="titleDescription")
+    assert scroll_to_event(game, HARVEST)
     tap_part(game, HARVEST, "rankConditionButton")
     assert game.text("clearRankSTimeCountText") == "Clear within 00:40"
     escape(game, "rank_requirement_dialog")

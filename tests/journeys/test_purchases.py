@@ -141,7 +141,12 @@ def test_the_picker_offers_only_real_dates_and_no_sheet_opens_without_one(launch
     x, y = game.centre(YEAR)
     game.drag((x, y), (x, y + 100))
     game.frames(90)
-    assert picked_date(game)[0] < 2030
+    year = picked_date(game)[0]
+    assert year < 2030
+    game.send("press", x, y + 58)
+    game.release()
+    game.frames(60)
+    assert picked_date(game)[0] == year + 1
 
     game.back()
     order_pack(game)

@@ -1,8 +1,12 @@
+#include "app/dialogs/custom_dialog.h"
 #include "engine/assets/templates.h"
+#include "engine/ui/controls/scroll_view.h"
 #include "engine/ui/graphics/text.h"
 #include "network/store_writers.h"
 #include "outgame/events/event_content.h"
 #include "outgame/events/event_content_view.h"
+#include "outgame/events/event_count_recovery_dialog.h"
+#include "outgame/events/event_level_select.h"
 #include "persistence/stores/api_access_data_store.h"
 #include "protocol/models/event.h"
 #include "tests/support/game_test.h"
@@ -81,6 +85,41 @@ TEST_F(EventPanel, APlayCanBePricedInAnItem) {
     StoreWriters::UpdateUserItems({Share(Models::UserItem{.ItemId = Scroll, .ItemCount = 3})});
     Panel->SetItemPrayButton(Scroll, 3);
     EXPECT_EQ(price->GetText(), "x3");
+}
+
+TEST_F(EventPanel, TheLevelListOpensAtTheChosenLevelAndClosesOnASecondPress) {
+    constexpr int LevelCount = 11;
+    std::vector<TestTables::RowCells> levels;
+    std::vector<Shared<Models::UserEventChapter>> opened;
+    for (int level = 1; level <= LevelCount; ++level) {
+        levels.push_back({{"EventQuestId", GoldRush}, {"Level", level}, {"ChapterId", level}});
+        opened.push_back(Share(Models::UserEventChapter{.EventQuestId = GoldRush, .ChapterId = level}));
+    }
+    TestTables::Use<MasterData::EventQuestLevels>(levels);
+    StoreWriters::UpdateUserEventChapterList(opened);
+    Show({});
+
+    const auto list = Templates::Spawn("ui/events/level_select", Panel->GetNode()->Parent()->Parent())
+                          ->GetComponent<EventLevelSelect>();
+    const auto scroll = list->GetNode()->FindDescendant("scrollRecrt")->GetComponent<ScrollView>();
+    const std::pair<int, float> cases[] = {{1, 1}, {3, 1}, {6, 0.5F}, {8, 0}, {LevelCount, 0}};
+    for (const auto& [level, position] : cases) {
+        Panel->SetLevelEventData(level);
+        list->OnClickEventLevelSelectButton(Panel);
+        EXPECT_FLOAT_EQ(scroll->VerticalPosition(), position) << level;
+        list->OnClickEventLevelSelectButton(Panel);
+        EXPECT_FALSE(list->GetNode()->IsActiveSelf());
+    }
+}
+
+TEST_F(EventPanel, ARefillForAnItemShowsTheStockOnceItsLimitIsOutOfReach) {
+    const auto event = EventContent::Of(Share(Models::EventQuest{
+        .Id = GoldRush, .TimeLimitMax = 999, .PaymentTimeLimitItemId = Scroll, .PaymentTimeLimitItemQuantity1 = 10}));
+    StoreWriters::UpdateUserItems({Share(Models::UserItem{.ItemId = Scroll, .ItemCount = 7})});
+    CustomDialog<EventCountRecoveryDialogView>::Open(Share(EventCountRecoveryDialogParameter{.EventContent = event}));
+    EXPECT_TRUE(RunUntil([] { return TextOf("crystalCounttext").ends_with("7"); }));
+    EXPECT_EQ(TextOf("adCounttext"), "0 left");
+    EXPECT_FALSE(Inspection::Find("messageText"));
 }
 
 } // namespace

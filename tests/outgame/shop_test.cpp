@@ -314,6 +314,14 @@ TEST_F(ShopTest, ThePurchasesOfTheHiddenSectionsReachTheServer) {
     EXPECT_TRUE(RunUntilDone(video));
     EXPECT_EQ(gold.Value(), goldBefore + 2500);
 
+    // The reply makes up for a level that the client has not heard of.
+    GetDataStore<UserDataStore>()->Level.Set(0);
+    shop->DoResoucePackShopPurchase(Listed(GoldForCrystals));
+    Tap("footer/buyButton");
+    Tap("buy_finish_dialog/popup/dialogRect/footer/closeButton");
+    EXPECT_TRUE(RunUntil([] { return Inspection::Find("screenButton").has_value(); }));
+    Shot("shop_level_up");
+
     view->ScrollPaidShop();
     EXPECT_GT(view->GetNode()->GetComponentInChildren<ScrollView>(Inactive::Include)->Offset().y, 0);
 
