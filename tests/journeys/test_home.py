@@ -4,7 +4,7 @@ import re
 
 import pytest
 
-from flows import enter_home, log_in, reach_scene, server_account, sign_up
+from flows import enter_home, escape, log_in, reach_scene, server_account, sign_up
 
 FIRST_CHAPTER = 101
 NORMAL_CHAPTERS = [101, 102, 1075]
@@ -99,6 +99,21 @@ def test_later_chapters_and_hard_mode_are_locked_at_first(home):
     home.back()
     home.gone("selectChapterTitleText")
     assert home.text("homeChapterTitleText").startswith("1.")
+
+
+def test_a_locked_mode_and_its_locked_chapters_lead_back_to_the_open_one(home):
+    home.tap("modeSelectButton")
+    for chapter in ("3.Aurora Peaks", "2.Sunken Sands", "1.Clover Meadow"):
+        home.tap("goToButton")
+        home.gone("goToButton")
+        home.until(lambda chapter=chapter: home.text("selectChapterTitleText") == chapter)
+        assert bool(home.find("selectButton")) == chapter.startswith("1.")
+        if not home.find("selectButton"):
+            home.tap("releaseTermsButton")
+    home.tap("rankConditionButton")
+    escape(home, "rank_requirement_dialog")
+    home.tap("selectButton")
+    home.gone("selectChapterTitleText")
 
 
 def test_the_chosen_chapter_is_the_one_that_starts(launch):

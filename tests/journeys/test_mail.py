@@ -70,6 +70,18 @@ def test_offers_show_once_and_a_mail_that_was_put_aside_waits_in_the_inbox(launc
     assert not game.find("mailNoticeObject") and game.text("allCrystalText") == "400"
 
 
+def test_an_offered_mail_is_received_at_once_and_the_card_opens_again_from_its_button(launch):
+    game = launch(scenario={"account": {"age_in_days": 2}})
+    enter_home(game)
+    escape(game, NEWS)
+    game.tap("getItemButton")
+    assert "x10" in take_rewards(game)
+    assert received(game) == [SUPPLIES]
+    escape(game, CARD)
+    game.tap("beginnerAchievementButton")
+    game.wait(CARD)
+
+
 def test_a_refusal_changes_nothing_and_a_lost_reply_is_paid_once(launch):
     game = launch(scenario={"failures": [{"path": CONFIRM, "result_code": REFUSED}]})
     enter_home(game)

@@ -56,15 +56,6 @@ protected:
         return list->ShopPacks.View();
     }
 
-    void EnterHome() {
-        StartBattle();
-        KillBattle();
-        QuorSaveUtility::Delete(SaveKeys::BattleResume);
-        Kestrel::SceneBase::CurrentSceneName = "Home";
-        Scenes::LoadNow("Home");
-        ASSERT_TRUE(RunUntil([] { return Inspection::Find("homeChapterTitleText").has_value(); }));
-    }
-
     static Pack Listed(int packId) {
         return GetDataStore<ShopListDataStore>()->GetShopListResponse()->ShopPacks.Find(
             [packId](const Pack& pack) { return pack->Id == packId; });

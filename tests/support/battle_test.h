@@ -134,6 +134,14 @@ protected:
         Scenes::LoadNow("Battle");
     }
 
+    /// Runs until the home tab shows, for a player who has just opened that chapter.
+    void EnterHome(int chapterId = FirstChapter) {
+        SignUp(chapterId);
+        Kestrel::SceneBase::CurrentSceneName = "Home";
+        Scenes::LoadNow("Home");
+        Require(RunUntil([] { return Inspection::Find("homeChapterTitleText").has_value(); }), "home was not set up");
+    }
+
     static void CloseStoryScenes() {
         Streams::EveryFrame().Subscribe(GameManager::Instance(), [] {
             if (const Ref<Node> story = Scenes::Find("AdvDialog")) {

@@ -44,8 +44,6 @@ public:
     Task<bool> GetMailList(bool isHistory);
     Task<bool> GetAchievementReward(Missions userAchievements, bool isSkipDialog);
 
-    Ref<HomeView> View() const { return _view; }
-
     /// The tips dialog sets it in its first frame.
     Property<bool> ReactiveTipsReady;
 

@@ -15,7 +15,7 @@ void BuffPanelContainer::SetBGImage(bool isEnabled) {
 
 void BuffPanelContainer::Refresh(const BuffPanel& panel) {
     _limitTime->SetText(panel.LimitTime);
-    _buffPanelAreaImage->SetEnabled(!panel.IsSpecial);
+    SetBGImage(!panel.IsSpecial);
     _remainingObject->SetColor(Templates::ThemeValue<Color>(panel.IsSpecial ? "orange" : "blue"));
     _remainingObject->GetNode()->SetActive(!panel.LimitTime.empty());
     for (const std::string& buff : panel.Buffs) {

@@ -1,0 +1,80 @@
+#include "app/dialogs/custom_dialog.h"
+#include "masterdata/master_extensions.h"
+#include "outgame/home/dialogs/constant_skil_dialog.h"
+#include "outgame/home/dialogs/select_chapter_dialog.h"
+#include "outgame/home/home_model.h"
+#include "outgame/home/home_presenter.h"
+#include "persistence/stores/api_access_data_store.h"
+#include "persistence/stores/reply_stores.h"
+#include "persistence/stores/user_data_store.h"
+#include "protocol/schema/seasons.h"
+#include "settings/setting_dialog.h"
+#include "tests/support/battle_test.h"
+
+#include <gmock/gmock.h>
+
+namespace Quor {
+namespace {
+
+constexpr int LastNormalChapter = 1075;
+constexpr int FirstHardChapter = 2011;
+
+using HomeTest = BattleTest;
+
+TEST_F(HomeTest, TheChapterSelectionGoesToAChapterOfTheOtherModeAndStillAnswers) {
+    EnterHome(FirstHardChapter);
+    Tap("selectChapterButton");
+    const auto selection = CustomDialog<SelectChapterDialogView>::Original();
+    ASSERT_TRUE(RunUntil([&] { return selection->State() == DialogState::Open; }));
+    for (const int chapterId : {FirstHardChapter, LastNormalChapter}) {
+        RunUntilDone(selection->SelectChapter(chapterId));
+        EXPECT_EQ(TextOf("selectChapterTitleText"),
+                  ChapterExtensions::GetChapterName(MasterUtility::GetChapter(chapterId)));
+    }
+    Tap("selectButton");
+    EXPECT_EQ(FindComponent<HomeModel>()->SelectedChapter().Id(), LastNormalChapter);
+}
+
+TEST_F(HomeTest, APassListsWhatItGivesAndForHowLong) {
+    EXPECT_TRUE(HomeModel::SetConstBuff().empty());
+    GetDataStore<UserSeasonDataStore>()->Set(Share(Models::UserSeason{.SeasonId = 1, .BattlePassId = 1}));
+    GetDataStore<UserDataStore>()->AdSkipTime.Set(ServerClock().Now() + TimeSpan::FromMinutes(45.5));
+    const std::vector<BuffPanel> panels = HomeModel::SetConstBuff();
+    ASSERT_EQ(panels.size(), 2U);
+    EXPECT_EQ(panels[0].LimitTime, HomeModel::SeasonRemainingTime());
+    EXPECT_EQ(panels[0].Buffs.size(), 2U);
+    EXPECT_EQ(panels[1].LimitTime, "45m");
+    EXPECT_EQ(panels[1].Buffs.size(), 1U);
+}
+
+TEST_F(HomeTest, NoSeasonPassIsSoldOnceItsSaleIsOver) {
+    EnterHome();
+    TestTables::Use<MasterData::Seasons>({{{"PassPrice", 101}, {"PassPurchaseStartAt", 1}, {"PassPurchaseEndAt", 2}}});
+    const Task<bool> purchase = FindComponent<HomeModel>()->RequestPurchaseBattlePass();
+    Loop::RunSeconds(1);
+    EXPECT_TRUE(TextOf("scrollMessage").starts_with(TextManager::Get("pass_purchase_out_of_sale_item")));
+    Tap("neutralButton");
+    EXPECT_FALSE(RunUntilDone(purchase));
+}
+
+TEST_F(HomeTest, TheEntriesThatOurMenusLackLeadToTheirPlaces) {
+    EnterHome();
+    HomeModel::TransitionSystemVoiceShop();
+    EXPECT_TRUE(RunUntil([] { return Inspection::Find("shopPage/contentObject").has_value(); }));
+
+    const Task<> story = HomeModel::ShowTestAdvDialog();
+    Tap("skipView");
+    Tap("positiveButton");
+    RunUntilDone(story);
+
+    FindComponent<HomePresenter>()->OnClickSettingsButton();
+    const auto settings = CustomDialog<SettingDialogView>::Original();
+    ASSERT_TRUE(RunUntil([&] { return settings->State() == DialogState::Open; }));
+    settings->OnClickSettingLaunguage();
+    Tap("language_es");
+    Tap("okButton");
+    EXPECT_TRUE(RunUntil([] { return GameManager::GetCurrentSceneName() == SceneName::Title; }));
+}
+
+} // namespace
+} // namespace Quor
