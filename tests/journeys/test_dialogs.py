@@ -132,9 +132,10 @@ def test_the_last_level_is_celebrated_and_then_explained(game):
 
 def test_opened_chapters_are_announced_in_one_dialog_with_hard_ones_last(game):
     game.tap("chapters")
-    for number in ["2.", "1."]:
+    for number, is_event in [("1.", True), ("2.", False), ("1.", False)]:
         game.frames(60)
         assert game.text("chapterText").startswith(number)
+        assert bool(game.find("eventHint")) == is_event
         game.tap("closeButton")
     game.gone("chapterText")
 

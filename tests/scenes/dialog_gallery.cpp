@@ -42,6 +42,7 @@ constexpr int Agent = 600002;
 constexpr int Ticket = 98020;
 constexpr int Lenmi = 2;
 constexpr int SecondChapter = 102;
+constexpr int SupplyRun = 3011;
 constexpr int HardChapter = 2011;
 
 Shared<Server::Models::MailObject> MailOf(std::initializer_list<std::pair<int, int>> items) {
@@ -151,7 +152,7 @@ class DialogGallery final : public Component {
             QuorDialogUtility::ShowUserLevelDialog();
         });
         Add("chapters", [](Vector3) {
-            QuorSaveUtility::Save(SaveKeys::UnlockChapter, std::vector{HardChapter, SecondChapter});
+            QuorSaveUtility::Save(SaveKeys::UnlockChapter, std::vector{HardChapter, SecondChapter, SupplyRun});
             QuorDialogUtility::ShowUnLockChapterDialog();
         });
     }

@@ -9,6 +9,7 @@
 #include "engine/ui/layout/rect_transform.h"
 #include "engine/ui/ui_tweens.h"
 #include "masterdata/master_extensions.h"
+#include "protocol/local_app_const.h"
 
 namespace Quor {
 
@@ -31,6 +32,7 @@ void OpenChapterDialogView::InitObject() {
 void OpenChapterDialogView::SetChapterData(MasterData::Chapter chapter) {
     _chapterText->SetText(ChapterExtensions::GetChapterName(chapter));
     _chapterStageNumText->SetText(std::to_string(ChapterExtensions::GetStageCount(chapter)));
+    _eventHint->SetActive(chapter.Mode() == static_cast<int>(LocalAppConst::ChapterMode::Event));
     GameManager::IconLoader().LoadChapterIcon({_chapterImage, [this] { PlayProduction(); }}, chapter.IconModel());
 }
 

@@ -34,13 +34,14 @@ private:
     Ref<Text> _chapterText;
     Ref<Image> _chapterImage;
     Ref<Text> _chapterStageNumText;
+    Ref<Node> _eventHint;
     Ref<Text> _tapText;
     Ref<Button> _closeButton;
     Ref<CanvasGroup> _elementArea;
     float _time = 0.3F;
     float _moveY = 50;
-    FIELDS(_groups, _chapterText, _chapterImage, _chapterStageNumText, _tapText, _closeButton, _elementArea, _time,
-           _moveY)
+    FIELDS(_groups, _chapterText, _chapterImage, _chapterStageNumText, _eventHint, _tapText, _closeButton, _elementArea,
+           _time, _moveY)
 };
 
 } // namespace Quor
