@@ -77,6 +77,7 @@ void EventView::ShowQuests() {
     for (const Ref<EventContentView>& panel : _eventContentList) {
         panel->Retire();
     }
+    _levelSelect->Hide(); // Its panel may come to show another quest.
 
     // The box gacha's own panel goes before the first permanent quest.
     const auto firstPermanent =
