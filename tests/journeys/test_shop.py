@@ -100,6 +100,11 @@ def test_short_of_crystals_the_player_is_led_to_their_packs_unless_purchases_are
     game.until(lambda: "Handful of Crystals" in texts_of(game, "itemNameText"))
     game.tap("packPanel/pager/leftButton")
     assert game.text("packPanel/itemNameText") == "Video Skip Pass"
+    scroll_to_part(game, "veyraPackShop", "buyButton")
+    game.tap("veyraPackShop/curentMultiPack/pager/rightButton")
+    game.tap("veyraPackShop/curentMultiPack/buyButton")
+    game.tap("positiveButton")
+    game.until(lambda: "Handful of Crystals" in texts_of(game, "itemNameText"))
     go_to_gold(game)
     game.tap("header/crystalButton")
     assert game.text("packPanel/itemNameText") == "Handful of Crystals"

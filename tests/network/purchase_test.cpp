@@ -302,6 +302,16 @@ TEST_F(Purchases, TheUtilityFinishesAGrantedOrderAndExplainsARefusedOne) {
     EXPECT_FALSE(PurchaserUtility::IsBusyRestoreProcess);
 }
 
+TEST_F(Purchases, DamagedOrdersMakeRoomForNewOnes) {
+    Orders().Place(ProductOf(Crystals), /*isDeferred=*/false);
+    for (const std::string& file : Files::List(DataFolder() + "/stand_in_store")) {
+        Files::Write(file, "[{");
+    }
+    EXPECT_FALSE(IsPending(Crystals));
+    Orders().Place(ProductOf(Weekly), /*isDeferred=*/false);
+    EXPECT_TRUE(IsPending(Weekly));
+}
+
 TEST_F(Purchases, AProductKeepsItsLastPriceAndCanBeGreyedOut) {
     QuorIAP::PurchaserData product;
     product.Setup("¥160");
