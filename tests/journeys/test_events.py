@@ -164,6 +164,20 @@ def test_tries_are_recovered_at_rising_prices_until_none_is_left_and_return_at_m
     assert text_of_part(game, GOLD, "challengeLimitText") == "2"
 
 
+def test_a_secret_quest_is_refilled_with_its_own_token_while_the_stock_lasts(launch):
+    game = arrive(launch, {STARDUST: 10}, level=10, cleared_chapters=[3003])
+    for stock in 10, 0:
+        waste_a_try(game, COMET)
+        play(game, COMET)
+        assert game.text("crystalCounttext") == f"Stardust: {stock}"
+        game.tap("closeButton")
+        tap_part(game, COMET, "playButton")
+        game.tap("eventCountRecoveryButton")
+        if stock:
+            game.until(lambda: held(game, STARDUST) == 0)
+    game.until(lambda: any("You do not have enough" in text for text in game.texts()))
+
+
 def test_a_free_quest_starts_as_soon_as_it_is_recovered_and_a_lost_reply_charges_once(launch):
     game = arrive(launch, cleared_chapters=[101, 102])
     waste_a_try(game, SUPPLY)
