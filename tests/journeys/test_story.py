@@ -94,6 +94,8 @@ def test_the_list_replays_what_was_reached_and_locks_the_rest(launch):
     skip_story(game)
     game.tap("pager/rightButton")
     assert texts_of(game, "scenarioText") == ["? ? ?"] * 6
+    game.tap("pager/leftButton")
+    assert texts_of(game, "scenarioText")[2] == "The Second-Best Pillow"
 
 
 def test_an_events_scenes_have_a_tab_of_their_own(launch):

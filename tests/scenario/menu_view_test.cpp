@@ -15,6 +15,12 @@ TEST_F(StoryMenu, FoldsOutAndInByItsButton) {
         root->GetComponentInChildren<Button>()->Click();
         Loop::RunSeconds(1);
     }
+    const Ref<MenuView> menu = root->GetComponent<MenuView>();
+    const auto isAvailable = [&] { return root->FindChild("button")->IsActiveSelf(); };
+    menu->DisableMenu();
+    EXPECT_FALSE(isAvailable());
+    menu->EnableMenu();
+    EXPECT_TRUE(isAvailable());
 }
 
 } // namespace

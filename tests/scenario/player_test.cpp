@@ -9,6 +9,7 @@
 #include "scenario/adv_dialog_presenter.h"
 #include "scenario/adv_dialog_view.h"
 #include "scenario/script/adv_dialog_model.h"
+#include "scenario/window/mode_views.h"
 #include "sound/sound_manager.h"
 #include "tests/support/battle_test.h"
 
@@ -183,7 +184,7 @@ TEST_F(PlayerTest, MovesThatNoCommandAsksForHoldTheScriptUntilTheyEnd) {
     const std::vector<std::function<void()>> moves = {
         [&] { view->MoveCharacter("kaelis", CommandConst::CharacterPosition::left_half); },
         [&] { view->JumpCharacter("kaelis", true, 2); }, [&] { view->BowCharacter("kaelis", true, 1); },
-        [&] { view->HideOtherMessageWindow(); }};
+        [&] { view->HideOtherMessageWindow(); }, [&] { view->ShowOtherMessageWindow(); }};
     for (const auto& move : moves) {
         move();
         EXPECT_FALSE(view->CanNextCommand());
@@ -203,6 +204,43 @@ TEST_F(PlayerTest, AnEventPictureTakesOneTapOfItsOwnAndTheEndOfItsFadeGoesOn) {
     EXPECT_EQ(TextOf("messageText"), "One");
     view->EndEventImgFade();
     EXPECT_TRUE(Says("Two"));
+}
+
+TEST_F(PlayerTest, HiddenControlsTakeOneTapOfTheirOwn) {
+    Play("[mes text=\"One\"]\n[mes text=\"Two\"]");
+    ASSERT_TRUE(Says("One"));
+    Player->View()->GetComponent<DisplayRootView>()->Hide();
+    Loop::RunSeconds(1);
+    EXPECT_FALSE(Inspection::Find("messageText"));
+    Tap("touchView");
+    Loop::RunSeconds(1);
+    EXPECT_EQ(TextOf("messageText"), "One");
+    Tap("touchView");
+    EXPECT_TRUE(Says("Two"));
+}
+
+TEST_F(PlayerTest, ASkipIsReportedBesideTheEnd) {
+    std::string reports;
+    Player->EndAsObservable().Subscribe(Player, [&] { reports += "end "; });
+    Player->SkipAsObservable().Subscribe(Player, [&] { reports += "skip "; });
+    RunUntilDone(Play(""));
+    EXPECT_EQ(reports, "end ");
+    const Task<> play = Play("[mes text=\"One\"]");
+    Tap("skipView");
+    Tap("positiveButton");
+    RunUntilDone(play);
+    EXPECT_EQ(reports, "end skip end ");
+}
+
+TEST_F(PlayerTest, BlackTakesThePicturesPlaceUntilTheNextOne) {
+    Play("[img_hide]\n[bg_show bg=\"meadow\"]\n[img_hide]");
+    const Ref<AdvDialogView> view = Player->View();
+    ASSERT_TRUE(RunUntil([&] { return Player->IsOpened() && view->CanNextCommand(); }));
+    view->AlphaBg();
+    view->MaskComplete();
+    EXPECT_TRUE(Inspection::Find("blackAlphaBg"));
+    Tap("touchView");
+    EXPECT_TRUE(RunUntil([] { return Inspection::Find("bgImage") && !Inspection::Find("blackAlphaBg"); }));
 }
 
 class BattleStoryTest : public BattleTest {

@@ -103,5 +103,14 @@ TEST_F(RunnerTest, JumpsBehindALabelAndPlaysOneMoreLineAfterAnExit) {
     EXPECT_FALSE(Model->IsOpened);
 }
 
+TEST_F(RunnerTest, AChoiceGoesOnBehindItsLabel) {
+    Run("[mes text=\"A\"]\n[mes text=\"B\"]\n*tea\n[mes text=\"C\"]");
+    Model->EnableChoice();
+    Model->ChoiceLabelJump("tea");
+    Loop::RunFrames(1);
+    EXPECT_EQ(Said, "AC");
+    EXPECT_FALSE(Model->IsChoice);
+}
+
 } // namespace
 } // namespace Quor

@@ -41,16 +41,20 @@ TEST_F(StoryViewsTest, TheChoiceWindowReportsALabelAndHides) {
 TEST_F(StoryViewsTest, EffectsCoverShakeAndShowOneKindOfParticles) {
     const Ref<EffectRootView> effects = Spawn<EffectRootView>();
     effects->Initialize();
-    RunUntilDone(effects->ShowEffect(EffectType::Black_out, 0.2F, 0));
-    EXPECT_TRUE(Shows("effectNonImgView"));
-    RunUntilDone(effects->ShowEffect(EffectType::Fade_in, 0.2F, 0));
-    EXPECT_FALSE(Shows("effectNonImgView"));
+    const Ref<EffectNonImgView> cover = effects->GetComponentInChildren<EffectNonImgView>(Inactive::Include);
+    for (const EffectType out : {EffectType::Black_out, EffectType::White_out}) {
+        RunUntilDone(effects->ShowEffect(out, 0.2F, 0));
+        EXPECT_TRUE(cover->IsActiveScreen());
+        RunUntilDone(effects->ShowEffect(EffectType::Fade_in, 0.2F, 0));
+        EXPECT_FALSE(cover->IsActiveScreen());
+    }
 
     effects->ShowEffect(EffectType::Snow, 0, 1);
     EXPECT_TRUE(Shows("adveffect_snow001"));
     RunUntilDone(effects->ShowEffect(EffectType::Heart, 100, 1));
     EXPECT_TRUE(Shows("adveffect_heart001") && !Shows("adveffect_snow001"));
 
+    RunUntilDone(effects->ShowEffect(EffectType::Shake, 0.2F, 1));
     const Task<> shake = effects->ShowEffect(EffectType::Shake, 0, 0);
     Loop::RunSeconds(3);
     EXPECT_FALSE(shake.IsDone());
@@ -158,6 +162,14 @@ TEST_F(StoryViewsTest, TheViewerPlaysAScriptThatExists) {
     Loop::RunSeconds(1);
     Tap("startAdvButtonUseInputText");
     EXPECT_TRUE(RunUntil([] { return TextOf("bgNameText") == "Rehearsal "; }));
+    Tap("skipView");
+    Tap("positiveButton");
+
+    ASSERT_TRUE(RunUntil([] { return !TextOf("captionText").empty(); }));
+    Tap("scenarioDropDown");
+    Tap("option1");
+    Tap("startAdvButtonUseDropDown");
+    EXPECT_TRUE(RunUntil([] { return Inspection::Find("storyPlayer/story").has_value(); }));
 }
 
 } // namespace
