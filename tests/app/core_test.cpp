@@ -2,7 +2,10 @@
 #include "app/assets/image_loader.h"
 #include "app/fade/fade_manager.h"
 #include "app/loading_manager.h"
+#include "app/return_button_controller.h"
+#include "app/scenes/quor_scene_base.h"
 #include "engine/render/screen.h"
+#include "engine/scene/lookup.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/pointer.h"
 #include "framework/tasks/task_queue.h"
@@ -17,6 +20,19 @@ namespace Quor {
 namespace {
 
 using Core = GameTest;
+
+/// Notes where the player comes from.
+class Lobby final : public QuorSceneBase {
+public:
+    Task<> Enter(SceneName prevSceneName) override {
+        EnteredFrom = prevSceneName;
+        return {};
+    }
+
+    std::optional<SceneName> EnteredFrom;
+};
+
+REGISTER_COMPONENT(Lobby);
 
 bool AreTouchesBlocked() {
     return static_cast<bool>(Pointer::Raycast({100, 100}));
@@ -61,6 +77,33 @@ TEST_F(Core, ASceneChangeCoversTheScreenAndSwitchesTheBackKeyOff) {
     EXPECT_EQ(GameManager::GetPreviousSceneName(), SceneName::Title);
     EXPECT_EQ(GameManager::GetArguments<int>(), 7);
     EXPECT_FALSE(GameManager::GetArguments<float>());
+}
+
+TEST_F(Core, ASceneThatIsStillLoadedIsEnteredAgain) {
+    Provide("scenes/title.xml", R"(<Scene component="QuorSceneBase" preloadScenes="Home"/>)");
+    Provide("scenes/home.xml", R"(<Scene component="Lobby"/>)");
+    Scenes::LoadNow("Title");
+    Loop::RunSeconds(1);
+
+    GameManager::ChangeScene(MasterConst::SceneNumber::Home);
+    ASSERT_TRUE(RunUntil([] { return FindComponent<Lobby>()->EnteredFrom.has_value(); }));
+    EXPECT_EQ(FindComponent<Lobby>()->EnteredFrom, SceneName::Title);
+    EXPECT_TRUE(Scenes::Find("Title"));
+    EXPECT_THROW(GameManager::ChangeScene(MasterConst::SceneNumber::WebView), std::logic_error);
+}
+
+TEST_F(Core, EachLoadBlocksTheReturnButtonsUntilItEndsOrAllAreReset) {
+    const Ref<ReturnButtonController> buttons = ReturnButtonController::Instance();
+    Disposable first = LoadingManager::CreateLoadingTypeView();
+    Disposable second = LoadingManager::CreateLoadingTypeView();
+    first.Dispose();
+    EXPECT_TRUE(buttons->IsReturnBlock());
+    buttons->ResetBlockHandler();
+    first = LoadingManager::CreateLoadingTypeView();
+    second.Dispose();
+    EXPECT_TRUE(buttons->IsReturnBlock());
+    first.Dispose();
+    EXPECT_FALSE(buttons->IsReturnBlock());
 }
 
 TEST_F(Core, SlowSecondsLowerTheResolutionStepByStep) {

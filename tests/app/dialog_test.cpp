@@ -1,5 +1,7 @@
 #include "app/android_back_key_manager.h"
+#include "app/controls/quor_button.h"
 #include "app/dialogs/common_dialog.h"
+#include "app/dialogs/common_float_text_dialog.h"
 #include "app/fade/fade_manager.h"
 #include "app/input_guard.h"
 #include "engine/ui/canvas.h"
@@ -90,6 +92,11 @@ TEST_F(Dialogs, GuardsNestAndLeaveTheSwitchOfTheBackKeyAlone) {
     EXPECT_FALSE(InputGuard::AreTapsBlocked());
     EXPECT_TRUE(isHeard());
 
+    GameManager::SetTapBlock(true);
+    EXPECT_FALSE(isHeard());
+    GameManager::SetTapBlock(false);
+    EXPECT_TRUE(isHeard());
+
     first = InputGuard::BlockBackKey();
     AndroidBackKeyManager::SetIsEnableBackKey(false);
     first.Dispose();
@@ -140,6 +147,52 @@ TEST_F(Dialogs, AConfirmationIsAnsweredWhileTimeStandsStill) {
         Tap(name);
         EXPECT_EQ(RunUntilDone(answer), expected) << name;
     }
+}
+
+TEST_F(Dialogs, ANoticeEndsWithItsButtonTheBackdropOrTheBackKey) {
+    for (const std::function<void()>& dismiss :
+         {std::function([] { Tap("neutralButton"); }), std::function([] { Tap("modalTrigger"); }),
+          std::function(PressBack)}) {
+        const Task<> notice = CommonDialog::ShowSystemNoticeDialog("Title", "Message");
+        Loop::RunSeconds(0.5);
+        dismiss();
+        RunUntilDone(notice);
+    }
+}
+
+TEST_F(Dialogs, TheOnlyButtonShowsAnIconWhenItIsGivenOne) {
+    for (const auto& [icon, button] :
+         {std::pair{std::string(), "neutralButton"}, {MasterUtility::GetItem(100003).Icon(), "iconButton"}}) {
+        const auto dialog =
+            RunUntilDone(CommonDialog::OpenCofirmCommonDialog("Title", "Message", Size::Small, icon, "Take"));
+        EXPECT_EQ(dialog->GetNode()->FindDescendant(button)->GetComponent<QuorButton>()->GetText(), "Take");
+        EXPECT_TRUE(Inspection::Find(button));
+        EXPECT_TRUE(Inspection::Find("closeButton"));
+    }
+}
+
+TEST_F(Dialogs, ATapAnywhereEndsAFloatingText) {
+    const Task<> hint =
+        CustomDialog<CommonFloatTextDialogView>::Show(Share(CommonFloatTextDialogParameter{.Message = "Saved"}));
+    Loop::RunSeconds(0.5);
+    EXPECT_EQ(TextOf("messageText"), "Saved");
+    Tap("closeButton");
+    RunUntilDone(hint);
+}
+
+TEST_F(Dialogs, AButtonHandedToTheViewGoesToItsCallbackOrElseClosesIt) {
+    const auto dialog = RunUntilDone(GraphicsDialog::Open());
+    const auto button = dialog->GetComponentInChildren<DialogButton>();
+    int clicks = 0;
+    dialog->OnClickCallback = [&](Ref<DialogButton>) { ++clicks; };
+    for (const bool isAnimating : {true, false}) {
+        dialog->IsAnimating = isAnimating;
+        dialog->OnClickDialogButton(button);
+        EXPECT_EQ(clicks, isAnimating ? 0 : 1);
+    }
+    dialog->OnClickCallback = nullptr;
+    dialog->OnClickDialogButton(button);
+    EXPECT_EQ(dialog->State(), DialogState::CloseAnimation);
 }
 
 TEST_F(Dialogs, AnErrorCanBeDismissedOverTheFade) {

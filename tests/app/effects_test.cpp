@@ -35,6 +35,18 @@ TEST_F(Effects, ABackgroundTurnsToItsCamera) {
     EXPECT_LT(Angle(root->Child(0)->Forward(), Vector3::Right), 0.1F);
 }
 
+TEST_F(Effects, TheEndOfAParticleEffectIsToldAndSwitchesANodeOff) {
+    const Ref<Node> root = Spawn(R"(
+        <InvokeOnParticleSystemStopped deactivates="light">
+          <Particles name="particleSystem" duration="0.2" burst="1" lifetime="0.2"/><Node name="light"/>
+        </InvokeOnParticleSystemStopped>)");
+    int ends = 0;
+    root->GetComponent<InvokeOnParticleSystemStopped>()->Event.Subscribe(root, [&] { ++ends; });
+    Loop::RunSeconds(1);
+    EXPECT_EQ(ends, 1);
+    EXPECT_FALSE(root->FindChild("light")->IsActiveSelf());
+}
+
 TEST_F(Effects, AClipsEventReachesOnlyTheLatestListenerOfItsName) {
     const Ref<Node> root = Spawn(R"(
         <AnimationEventListener>

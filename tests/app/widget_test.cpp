@@ -4,6 +4,8 @@
 #include "app/controls/text_setter.h"
 #include "app/scroll/loop_scroll_rect_script.h"
 #include "app/scroll/snap_scroll_rect.h"
+#include "app/touch/screen_touch.h"
+#include "app/touch/touch_event_handler.h"
 #include "engine/assets/templates.h"
 #include "engine/ui/graphics/image.h"
 #include "framework/components/set_device_rotate.h"
@@ -56,6 +58,11 @@ TEST_F(Widgets, ATapLocksAllButtonsWithoutTouchingTheirOwnSwitch) {
     Loop::RunSeconds(0.35);
     EXPECT_TRUE(second->AcceptsTaps());
     EXPECT_FALSE(first->AcceptsTaps());
+
+    second->SetInterval(1);
+    Tap("b");
+    Loop::RunSeconds(0.8);
+    EXPECT_FALSE(second->AcceptsTaps());
 }
 
 TEST_F(Widgets, AClickFromCodeTakesTheLockAndOnlyThatButtonLooksDisabled) {
@@ -164,6 +171,57 @@ TEST_F(Widgets, ANestedViewLeavesDragsAlongTheOtherAxisToTheOuter) {
     EXPECT_GT(Get<ScrollView>("inner")->Offset().x, 0);
 }
 
+TEST_F(Widgets, WhatIsNoScrollViewPassesItsDragsToTheListAroundIt) {
+    Show(R"(<Scroll name="outer"><Box component="NestedScroll" size="3000"/></Scroll>)");
+    Drag({0, -10}, 10);
+    EXPECT_GT(Get<ScrollView>("outer")->Offset().y, 0);
+}
+
+TEST_F(Widgets, TwoDraggingFingersPinchUntilOneIsLeft) {
+    Show(R"(<Box name="surface" component="TouchEventHandler" anchor="fill"/>)");
+    const auto surface = Get<TouchEventHandler>("surface");
+    float spread = 0;
+    surface->Drag.Subscribe(_root, [surface] { surface->OnPinch(); });
+    surface->Pinch.Subscribe(_root, [&](float change) { spread += change; });
+
+    QuorButton::SetMultiTapActive(true);
+    Vector2 fingers[] = {{250, 480}, {290, 480}};
+    Input::InjectPointerDown(fingers[0], 0);
+    Input::InjectPointerDown(fingers[1], 1);
+    for (int step = 0; step < 10; ++step) {
+        Loop::RunFrames(1);
+        Input::InjectPointerMove(fingers[0] -= Vector2{10, 0}, 0);
+        Input::InjectPointerMove(fingers[1] += Vector2{10, 0}, 1);
+    }
+    Loop::RunFrames(1);
+    EXPECT_TRUE(surface->IsPinching());
+    EXPECT_GT(spread, 100);
+    Input::InjectPointerUp(fingers[0], 0);
+    Input::InjectPointerUp(fingers[1], 1);
+    Loop::RunFrames(2);
+    EXPECT_FALSE(surface->IsPinching());
+}
+
+TEST_F(Widgets, TheFirstTouchIsToldFromItsPressToItsRelease) {
+    using Touches::TouchPhase;
+    namespace Touch = Touches::CommonTouch;
+    const auto nextPhase = [] {
+        Loop::RunFrames(1);
+        return Touch::GetPhase();
+    };
+    EXPECT_EQ(nextPhase(), TouchPhase::None);
+    Input::InjectPointerDown({100, 100});
+    EXPECT_EQ(nextPhase(), TouchPhase::Began);
+    Input::InjectPointerMove({130, 100});
+    EXPECT_EQ(nextPhase(), TouchPhase::Moved);
+    EXPECT_EQ(Touch::GetPosition().x, 130);
+    EXPECT_EQ(Touch::GetDeltaPosition(), (Vector2{30, 0}));
+    Input::InjectPointerUp({130, 100});
+    EXPECT_EQ(nextPhase(), TouchPhase::Ended);
+    EXPECT_EQ(nextPhase(), TouchPhase::None);
+    EXPECT_EQ(Touch::GetPosition(), Vector2());
+}
+
 TEST_F(Widgets, ALayerLetsATapThroughUnlessTheFingerSlidesOff) {
     Show(R"(<Button name="under" size="200"/><Box component="TouchPenetrate" anchor="fill"/>)");
     int clicks = 0;
@@ -187,6 +245,13 @@ TEST_F(Widgets, ATextIsSetFromItsNodesNameWithoutTheCopysNumber) {
     Show(R"x(<Text name="YesButtonText (1)" component="TextSetter"/>)x");
     Loop::RunFrames(2);
     EXPECT_EQ(TextOf("YesButtonText (1)"), "Yes");
+}
+
+TEST_F(Widgets, AnImageFadesInItsOwnColour) {
+    Show(R"(<Image name="image" color="#f00"/>)");
+    QuorImageExtensions::ToAlpha(Get<Image>("image"), 0, 0.2F);
+    Loop::RunSeconds(0.3);
+    EXPECT_EQ(Get<Image>("image")->GetColor(), (Color{1, 0, 0, 0}));
 }
 
 TEST_F(Widgets, AnImageIsFittedToAHeightInProportion) {

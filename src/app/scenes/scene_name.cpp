@@ -1,5 +1,7 @@
 #include "app/scenes/scene_name.h"
 
+#include "base/enum_names.h"
+
 #include <fmt/core.h>
 
 #include <stdexcept>
@@ -16,7 +18,7 @@ SceneName ToSceneName(MasterConst::SceneNumber sceneNumber) {
     case Battle:
         return SceneName::Battle;
     default:
-        throw std::logic_error(fmt::format("未知のcaseです。 case {0}", static_cast<int>(sceneNumber)));
+        throw std::logic_error(fmt::format("未知のcaseです。 case {0}", EnumName(sceneNumber)));
     }
 }
 
