@@ -49,7 +49,9 @@ void SoundPlayerBase::Play(const std::string& key, bool loop) {
 void SoundPlayerBase::PlayOneShot(const std::string& key) {
     if (IsInitialized() && ContainsCategory(key)) {
         const SoundClip& sound = _soundClips.at(key);
-        GetAvailableChannel().Source->PlayOneShot(sound.Clip, _baseVolume * sound.DefaultVolume);
+        const Ref<AudioSource> source = GetAvailableChannel().Source;
+        source->SetVolume(_baseVolume * sound.DefaultVolume); // An earlier sound may have faded to nothing.
+        source->PlayOneShot(sound.Clip);
     }
 }
 

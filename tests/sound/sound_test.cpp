@@ -1,12 +1,15 @@
 #include "base/files.h"
+#include "engine/assets/templates.h"
 #include "engine/ui/controls/button.h"
 #include "framework/assets/remote_asset_utility.h"
+#include "protocol/schema/resource_ses.h"
 #include "server/local_server.h"
 #include "sound/scene_players.h"
 #include "sound/selectable_click_sound.h"
 #include "sound/sound_manager.h"
 #include "sound/sound_player.h"
 #include "tests/support/engine_test.h"
+#include "tests/support/master_tables.h"
 #include "tests/support/test_sounds.h"
 
 namespace Quor {
@@ -52,12 +55,14 @@ private:
 };
 
 TEST_F(SoundTest, EveryCueHasAClipAgainAfterARelease) {
-    Sound->ReleaseAllHandle();
-    Sound->Initialize().Result();
-    EXPECT_FALSE(Sound->SE()->Player()->HasClip("character_hit"));
-    Sound->LoadAudio(false, "Home").Result();
-    for (const auto& [cue, clip] : SoundDefine::SeTables()) {
-        EXPECT_EQ(Sound->SE()->Player()->HasClip(clip), cue != SEType::None) << clip;
+    for (const auto release : {&SoundManager::ReleaseRemoteHandle, &SoundManager::ReleaseAllHandle}) {
+        std::invoke(release, *Sound);
+        Sound->Initialize().Result();
+        EXPECT_FALSE(Sound->SE()->Player()->HasClip("character_hit"));
+        Sound->LoadAudio(false, "Home").Result();
+        for (const auto& [cue, clip] : SoundDefine::SeTables()) {
+            EXPECT_EQ(Sound->SE()->Player()->HasClip(clip), cue != SEType::None) << clip;
+        }
     }
 }
 
@@ -108,6 +113,30 @@ TEST_F(SoundTest, MusicFadesBeforeTheNextPieceAndTheLastRequestWins) {
     EXPECT_EQ(LevelAfter(0.6), 0);
 }
 
+TEST_F(SoundTest, AnEffectPlaysByIdToItsEndOrFades) {
+    TestTables::Use<MasterData::ResourceSes>({{{"AssetName", "quor_se_sys_ok-button"}}});
+    const RoutineHandle effect = Sound->StartRoutine(Sound->SE()->PlaySETimedRoutine(1));
+    EXPECT_EQ(LevelAfter(0.9), ClickLevel);
+    EXPECT_TRUE(effect.IsRunning());
+    Loop::RunSeconds(0.2);
+    EXPECT_FALSE(effect.IsRunning());
+
+    Sound->SE()->PlayToMasterId(1);
+    Sound->SE()->FadeOutSE(1000);
+    EXPECT_NEAR(LevelAfter(0.5), ClickLevel / 2, 0.001);
+}
+
+TEST_F(SoundTest, AClipPlaysByItsPlaceInTheList) {
+    const auto clips = Sound->BGM()->Player()->GetAudioClipList();
+    for (int index = 0; index < std::ssize(clips); ++index) {
+        if (clips[index]->Name() == "12_quintar_4416") {
+            Sound->BGM()->Play(index);
+        }
+    }
+    Sound->BGM()->Play(static_cast<int>(clips.size()));
+    EXPECT_EQ(LevelAfter(), HomeLevel);
+}
+
 TEST_F(SoundTest, AnIntroJoinsItsLoopExactlyEvenAcrossAPause) {
     Sound->BGM()->PlayIntroLoop("victory_intro", "victory");
     Listen(Mixer::SampleRate - 2);
@@ -123,6 +152,8 @@ TEST_F(SoundTest, OnePieceWithAnIntroGivesWayToAnother) {
     Sound->BGM()->PlayIntroLoop("victory_intro", "victory");
     EXPECT_EQ(LevelAfter(1), IntroLevel);
     EXPECT_EQ(LevelAfter(1), LoopLevel);
+    Sound->BGM()->Player()->DeleteIntroLoop();
+    EXPECT_EQ(LevelAfter(), 0);
 
     Sound->SetBGMVolume(0.5f);
     Sound->BGM()->Play(BGMType::Home);
@@ -146,6 +177,14 @@ TEST_F(SoundTest, SettingsOutliveTheManagerAndEachMuteIsItsOwn) {
     Sound->SE()->Play(SEType::Ok);
     Sound->SE()->Play(SEType::Ok, 0.4f);
     EXPECT_EQ(LevelAfter(0.1), HomeLevel / 2);
+}
+
+TEST_F(SoundTest, AMuteIsSavedForItsChannelAlone) {
+    Sound->SetSEMute(true);
+    Sound->SetVoiceMute(true);
+    Sound->SetSEMute(false);
+    EXPECT_EQ(SoundManager::LoadVolumeScale(), (SoundVolumeScaleData{1, 1, 1, false, false, true}));
+    EXPECT_EQ(SoundManager::GetSeVolume(), 1);
 }
 
 TEST_F(SoundTest, AButtonThatLocksItselfClicksOnce) {
@@ -175,6 +214,36 @@ TEST_F(SoundTest, AScenePlayerReusesItsFirstChannelAndFadesOut) {
     player->FadeOut(0.2f);
     Loop::RunSeconds(0.3);
     EXPECT_FALSE(player->IsPlaying());
+}
+
+TEST_F(SoundTest, AScenePlayerFadesAndStopsOneSoundOfSeveral) {
+    const auto player = Node::Create()->AddComponent<SePlayer>();
+    player->Initialize();
+    player->AddCategoryData("loud", AudioClip::Decode(SteadyWave(0.5f, 100), "loud"), 1);
+    player->AddCategoryData("soft", AudioClip::Decode(SteadyWave(0.25f, 100), "soft"), 1);
+    player->Play("loud", true);
+    player->Play("soft", true);
+    player->FadeIn("loud", 0.2f);
+    EXPECT_EQ(LevelAfter(), 0.25f);
+    EXPECT_EQ(LevelAfter(0.3), 0.75f);
+    player->FadeOut("loud", 0.2f);
+    EXPECT_EQ(LevelAfter(0.3), 0.25f);
+    player->Stop("soft");
+    EXPECT_EQ(LevelAfter(), 0);
+    player->PlayOneShot("soft");
+    EXPECT_EQ(LevelAfter(), 0.25f);
+}
+
+TEST_F(SoundTest, ASpeakerPlaysItsClipsByName) {
+    Provide("sounds/bell.wav", SteadyWave(0.25f, Mixer::SampleRate));
+    Provide("speaker.xml", R"(
+        <AudioSource name="audioSource" component="Speaker"><soundData soundName="bell" soundSource="sounds/bell.wav"/></AudioSource>)");
+    Templates::Spawn("speaker");
+    Loop::RunFrames();
+    Speaker::PlayOneShot("horn", 1);
+    EXPECT_EQ(LevelAfter(), 0);
+    Speaker::PlayOneShot("bell", 0.5f);
+    EXPECT_EQ(LevelAfter(), 0.125f);
 }
 
 } // namespace
