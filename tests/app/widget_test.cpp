@@ -8,10 +8,14 @@
 #include "app/touch/touch_event_handler.h"
 #include "engine/assets/templates.h"
 #include "engine/ui/graphics/image.h"
+#include "engine/ui/graphics/text.h"
 #include "framework/components/set_device_rotate.h"
 #include "platform/services/local_notifications.h"
+#include "protocol/schema/item_packs.h"
 #include "tests/support/game_test.h"
-#include "widgets/balloon_tip_view.h"
+#include "widgets/icons/equip_icon_view.h"
+#include "widgets/icons/item_icon_view.h"
+#include "widgets/reward_balloon.h"
 
 namespace Quor {
 
@@ -127,6 +131,27 @@ TEST_F(Widgets, ABalloonFillsUpOnlyTheLastOfSeveralRows) {
         Loop::RunFrames(1);
         EXPECT_EQ(balloon->GetNode()->FindDescendant("iconGrid")->Children().size(), cells);
     }
+}
+
+TEST_F(Widgets, ABalloonShowsAMissionsRewardsAndTheLeastThatItsPackHolds) {
+    constexpr int Scroll = 110002;
+    constexpr int Pistol = 208001;
+    TestTables::Use<MasterData::ItemPacks>({{{"GroupId", 7}, {"ItemId", Scroll}, {"QuantityMin", 2}}});
+    TestTables::Use<MasterData::Achievements>({{{"RewardItemId1", Pistol},
+                                                {"RewardItemQuantity1", 1},
+                                                {"RewardItemId3", Scroll},
+                                                {"RewardItemQuantity3", 3},
+                                                {"ItemPackGroupId", 7}}});
+    Show(R"(<Include template="ui/widgets/balloon_tip" name="balloon"/>)");
+    RewardBalloon::ShowRewards(*Get<BalloonTipView>("balloon"),
+                               MasterUtility::GetTable<MasterData::Achievements>().Find(1), {270, 480, 0},
+                               BalloonTipView::TailPosition::Center, /*isBottom=*/true);
+    EXPECT_EQ(_root->GetComponentsInChildren<EquipIconView>().size(), 1u);
+    std::vector<std::string> counts;
+    for (const Ref<ItemIconView>& icon : _root->GetComponentsInChildren<ItemIconView>()) {
+        counts.push_back(icon->CountText()->GetText());
+    }
+    EXPECT_EQ(counts, (std::vector<std::string>{"x3", "x2"}));
 }
 
 TEST_F(Widgets, TheDevelopersToolsScheduleANoticeAndTurnTheScreenForAWhile) {

@@ -73,6 +73,20 @@ def test_a_new_account_that_cannot_be_saved_is_held_until_it_can(launch):
     assert len(server_accounts(game)) == 1
 
 
+def test_downloads_that_cannot_be_deleted_are_told_and_the_title_returns(launch):
+    game = launch(unprivileged=True)
+    sign_up(game)
+    with forbidden([game.data / "catalogs"], READ_ONLY):
+        game.tap("cacheClearButton")
+        game.tap("positiveButton")
+        shows(game, "Could Not Save")
+        game.tap("positiveButton")
+        game.gone("scrollMessage")
+    take_refusals(game)
+    game.tap("title/startButton")
+    reach_scene(game, "Download")
+
+
 @pytest.mark.parametrize("pattern", ["cache", "cache/*"])
 def test_unreadable_saves_are_left_alone_and_lead_to_no_sign_up(launch, pattern):
     game = launch(unprivileged=True)

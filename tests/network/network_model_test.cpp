@@ -92,6 +92,19 @@ TEST_F(NetworkModelTest, RepeatsAndReactsAsTheErrorTableSays) {
     }
 }
 
+TEST_F(NetworkModelTest, AReplyToACancelledCallCountsAsNone) {
+    for (const bool isCancelled : {false, true}) {
+        Answer(0);
+        CancellationSource source;
+        const auto call = NetworkModelBase::CancellationApiCall(Server::User::UserSetTriggerTutorialPost,
+                                                                {.TriggerTutorialId = 1}, source.Token());
+        if (isCancelled) {
+            source.Cancel();
+        }
+        EXPECT_EQ(Finish(call).ResultCode, isCancelled ? Kestrel::Network::ResultCode::NoAnswer : 0);
+    }
+}
+
 TEST_F(NetworkModelTest, ADownloadedRowHidesALocalOneAndOnlyCountedButtonsReact) {
     const auto dialog = NetworkModelBase::CreateApiErrorDialogParameter(Notice).value();
 

@@ -8,6 +8,7 @@
 #include "network/store_writers.h"
 #include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/local_user_data_store.h"
+#include "platform/window/clipboard.h"
 #include "protocol/local_app_const.h"
 #include "protocol/schema/items.h"
 #include "settings/options.h"
@@ -17,6 +18,7 @@
 #include "settings/setting_dialog.h"
 #include "settings/setting_system_voice_dialog.h"
 #include "tests/support/game_test.h"
+#include "title/takeover/take_over_code_dialog.h"
 
 namespace Quor {
 namespace {
@@ -114,6 +116,15 @@ TEST_F(SettingDialogTest, ShowsTheNoticesOfPlannedFeatures) {
         Loop::RunSeconds(1);
         EXPECT_EQ(TextOf("scrollMessage"), message);
         Go(notice, {"neutralButton"});
+    }
+}
+
+TEST_F(SettingDialogTest, ATransferCodeAndItsPasswordCanBeCopied) {
+    const auto dialog = RunUntilDone(CustomDialog<TakeOverCodeDialogView>::Open(
+        Share(TakeOverCodeDialogParameter{.IssueCode = "CODE1", .IssuePass = "Secret12"})));
+    for (const auto& [button, text] : {std::pair{"codeCopyButton", "CODE1"}, {"passCopyButton", "Secret12"}}) {
+        Tap(button);
+        EXPECT_EQ(Clipboard::LastCopied(), text);
     }
 }
 
