@@ -203,6 +203,26 @@ TEST_F(EncounterTest, TheHermitTeachesOnlyForAWholeAdvertisement) {
     }
 }
 
+TEST_F(EncounterTest, APassStandsInForTheAdvertisementIfTheServerAcceptsIt) {
+    constexpr int AdSkipPass = 130010;
+    constexpr int RefusalWithoutReaction = 321;
+    Scenario.Account.Items = EmptyList;
+    Scenario.Account.Items.push_back({.ItemId = AdSkipPass, .ItemCount = 1});
+    StartWith(Hermit);
+    const int skills = SkillCount();
+    Meet();
+    EXPECT_EQ(TextOf("adButtonText"), TextManager::Get("skip_ad_text"));
+    Scenario.Failures = {{.Path = "/item/check_ad_skip_pass_limit", .ResultCode = RefusalWithoutReaction, .Times = 1}};
+    StageScenario();
+    Tap("watchAdMovieButton");
+    Tap("positiveButton");
+    EXPECT_EQ(SkillCount(), skills);
+
+    Tap("watchAdMovieButton");
+    AwaitDeparture();
+    EXPECT_EQ(SkillCount(), skills + 1);
+}
+
 TEST_F(EncounterTest, AnAdvertisementThatCannotStartSaysWhy) {
     const auto failure = [](const char* titleKey, const std::function<void()>& onStart = {}) {
         bool isToldFirst = false;

@@ -1,13 +1,18 @@
 #include "app/dialogs/custom_dialog.h"
+#include "battle/buffs/buff_manager.h"
 #include "battle/hud/dialogs/game_element_dialog.h"
 #include "battle/hud/dialogs/game_revive_dialog.h"
-#include "battle/hud/result/clear_record.h"
+#include "battle/hud/result/game_result_dialog.h"
 #include "battle/units/drops/drop_manager.h"
 #include "engine/ui/graphics/text.h"
+#include "persistence/records/local_battle_save_data.h"
 #include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/schema/skills.h"
 #include "tests/hud/hud_test.h"
+#include "widgets/icons/skill_icon_view.h"
+
+#include <set>
 
 namespace Quor {
 namespace {
@@ -42,10 +47,15 @@ TEST_F(BattleDialogTest, PauseStopsTheClocksListsTheSkillsAndResumes) {
         GrantSkill(skillId);
     }
     Tap("pauseButton");
-    Tap("coinViewButton");
+    using enum LocalGameConstants::CoinDisplayStates;
+    for (const auto& [state, caption] : {std::pair(Half, "coin_tip_half_text"), std::pair(Minimum, "coin_tip_min_text"),
+                                         std::pair(All, "coin_tip_max_text")}) {
+        Tap("coinViewButton");
+        EXPECT_EQ(DropManager::LoadCoinDisplayState()->CoinDisplayStates, state);
+        EXPECT_EQ(TextOf("coinTipText"), TextManager::Get(caption));
+    }
     EXPECT_EQ(Time::Scale(), 0);
     EXPECT_FALSE(Battle()->IsClearRankMeasuring.Value());
-    EXPECT_EQ(DropManager::LoadCoinDisplayState()->CoinDisplayStates, LocalGameConstants::CoinDisplayStates::Half);
 
     Tap("skillIconOrigin");
     EXPECT_EQ(TextOf("tipText"), TextManager::Get(MasterUtility::GetSkill(10080).Description()));
@@ -58,12 +68,37 @@ TEST_F(BattleDialogTest, PauseStopsTheClocksListsTheSkillsAndResumes) {
     RunFor(0.3);
     Shot("rank_requirement");
     PressBack();
+    Tap("soundSettingDialogButton");
+    Tap("applyButton");
 
     Tap("resumeButton");
     ASSERT_TRUE(RunUntil([] { return !IsShown("resumeButton"); }));
     RunFor(0.2);
     EXPECT_EQ(Time::Scale(), 1);
     EXPECT_TRUE(Battle()->IsClearRankMeasuring.Value());
+}
+
+TEST_F(BattleDialogTest, PauseGreysAsManyExtraLivesAsAreUsed) {
+    constexpr int SecondWind = 10410;
+    StartArena();
+    GrantSkill(AttackSkill);
+    GrantSkill(SecondWind);
+    const auto greySkills = [] {
+        Tap("pauseButton");
+        RunFor(1);
+        std::vector<int> ids;
+        for (const Ref<SkillIconView>& icon : FindComponents<SkillIconView>()) {
+            if (icon->GetNode()->FindDescendant("skillIcon")->GetComponent<Image>()->Grey) {
+                ids.push_back(icon->SkillId);
+            }
+        }
+        Tap("resumeButton");
+        RunFor(1);
+        return ids;
+    };
+    EXPECT_EQ(greySkills(), std::vector<int>());
+    ThePlayer()->CurrentBuffManager()->SetUsedExtraLifeCount(1);
+    EXPECT_EQ(greySkills(), std::vector{SecondWind});
 }
 
 TEST_F(BattleDialogTest, RetreatAsksFirst) {
@@ -148,6 +183,22 @@ TEST_F(BattleDialogTest, APassHolderRevivesWithoutTheAdvertisement) {
     EXPECT_EQ(offer->CostType, LocalAppConst::RebirthCostType::AD);
 }
 
+TEST_F(BattleDialogTest, TheFrameAfterAnAbsenceIsNotCountedDown) {
+    StartArena();
+    const Task<bool> answer = CustomDialog<GameReviveDialogView>::Show(
+        Share(GameReviveDialogParameter{.ReviveFreeCount = 1}), &GameReviveDialogView::OnAnswer);
+    RunFor(1);
+    const float left = FillOf("countDownRing");
+    Loop::SetApplicationPaused(true);
+    Loop::SetApplicationPaused(false);
+    Loop::Step(3600);
+    EXPECT_EQ(FillOf("countDownRing"), left);
+    Loop::RunFrames(1);
+    EXPECT_LT(FillOf("countDownRing"), left);
+    Tap("closeButton");
+    EXPECT_FALSE(RunUntilDone(answer));
+}
+
 TEST_F(BattleDialogTest, TheCountDownEndsInDefeat) {
     StartArena();
     Fall();
@@ -189,6 +240,38 @@ TEST_F(BattleDialogTest, AWinShowsRankAndRewardsAndATapLeadsHome) {
     QuorSaveUtility::Delete(SaveKeys::UnlockChapter); // Leaves out the announcement of the next chapter.
     Tap("windowButton");
     EXPECT_TRUE(GoesHome());
+}
+
+TEST_F(BattleDialogTest, TheResultAddsWhatFieldCharactersGave) {
+    constexpr int RouletteCoin = 98005;
+    StartBattle();
+    KillBattle();
+    const auto saved = LocalBattleSaveData::LoadResumeData();
+    saved->CrystalValue = 30;
+    saved->RouletteCoinValue = 4;
+    saved->SaveResumeData();
+    StartBattle();
+
+    using Server::Models::ItemObject;
+    const std::pair<SharedList<Shared<ItemObject>>, std::set<std::string>> cases[] = {
+        {EmptyList, {"x30", "x4"}},
+        {{Share(ItemObject{.ItemId = RouletteCoin, .ItemCount = 2})}, {"x30", "x6"}},
+    };
+    for (const auto& [received, counts] : cases) {
+        Battle()->ReceiveItems = received;
+        const Task<> shown = CustomDialog<GameResultDialogView>::Show(MakeShared<GameResultDialogParameter>(),
+                                                                      &GameResultDialogView::GameResultFinish);
+        ASSERT_TRUE(RunUntil([] { return IsShown("tapHint"); }));
+        std::set<std::string> listed;
+        for (const auto& object : Inspection::VisibleObjects()) {
+            if (object.Target->Name == "countText") {
+                listed.insert(object.Text);
+            }
+        }
+        EXPECT_EQ(listed, counts);
+        Tap("windowButton");
+        RunUntilDone(shown);
+    }
 }
 
 TEST(ClearRecordTest, OnlyAnEqualRankComparesTimeAndHits) {

@@ -1,6 +1,7 @@
 #include "tests/hud/hud_test.h"
 #include "battle/hud/battle_ui_view.h"
 #include "battle/hud/gauges/level_gauge.h"
+#include "battle/hud/gauges/party_gauges.h"
 #include "battle/hud/virtual_pad.h"
 #include "engine/ui/canvas.h"
 #include "persistence/records/local_battle_save_data.h"
@@ -67,6 +68,12 @@ TEST_F(HudTest, AFullLimitGaugeStartsRageWhichDrainsAway) {
         EXPECT_FALSE(IsShown("controlHint"));
     }
     Shot("hud_rage");
+    const auto rage = FindComponent<RageGaugePresenter>();
+    const int left = Hud()->RageValue();
+    rage->Pause();
+    RunFor(1);
+    EXPECT_EQ(Hud()->RageValue(), left);
+    rage->Play();
     EXPECT_TRUE(RunWithin(10, [] { return !ThePlayer()->IsRageMode; }));
     EXPECT_FALSE(IsShown("rageGauge"));
 }
@@ -98,6 +105,10 @@ TEST_F(HudTest, LevelStepsPlayInOrderAndHoldWhileAStageChanges) {
     EXPECT_EQ(levels, (std::vector{2, 3}));
     EXPECT_EQ(FillOf("levelGaugeSlider"), 0.25F);
     EXPECT_EQ(TextOf("levelText"), "3");
+
+    gauge->ResetGauge(ThePlayer()->PlayerMaxLevel);
+    EXPECT_EQ(FillOf("levelGaugeSlider"), 1);
+    EXPECT_EQ(TextOf("levelText"), "MAX");
 }
 
 TEST_F(HudTest, AClearedStageFillsTheLevelGaugeAndCountsTheGold) {

@@ -1,3 +1,4 @@
+#include "app/dialogs/common_dialog.h"
 #include "app/dialogs/custom_dialog.h"
 #include "base/date_time.h"
 #include "engine/assets/templates.h"
@@ -6,17 +7,24 @@
 #include "outgame/home/dialogs/exchange_items_dialog.h"
 #include "outgame/shell/base_home_presenter.h"
 #include "outgame/shell/dialogs/present_dialog.h"
+#include "outgame/shell/footer/footer_model.h"
+#include "outgame/shell/home_ui_presenter_base.h"
 #include "persistence/quor_save_utility.h"
 #include "persistence/records/local_battle_save_data.h"
 #include "persistence/save_keys.h"
+#include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/progress_stores.h"
 #include "persistence/stores/reply_stores.h"
 #include "persistence/stores/user_data_store.h"
+#include "platform/services/local_notifications.h"
+#include "platform/services/reachability.h"
 #include "protocol/schema/chapters.h"
+#include "protocol/schema/event_managements.h"
 #include "protocol/schema/event_quest_levels.h"
 #include "protocol/schema/player_levels.h"
+#include "protocol/schema/trigger_helps.h"
 #include "rules/campaign_utility.h"
-#include "tests/support/game_test.h"
+#include "tests/outgame/home_test.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
 
 #include <gmock/gmock.h>
@@ -124,22 +132,109 @@ TEST_F(ShellTest, PresentListFillsItselfWithSamplesAndClosesOnItsButton) {
     EXPECT_EQ(TextOf("title"), "Energy Potion x 100");
     Tap("closeButton");
     EXPECT_FALSE(Inspection::Find("title"));
+
+    Kestrel::Dialog::Open<PresentDialogView>(nullptr);
+    Kestrel::Dialog::Close<PresentDialogView>();
+    EXPECT_FALSE(Inspection::Find("title"));
 }
 
-TEST_F(ShellTest, ACutOffBattleOfAnEventThatIsGoneIsDroppedWithANotice) {
+TEST_F(ShellTest, ACutOffBattleIsOfferedOnlyWhileItsQuestRuns) {
+    constexpr int StoryChapter = 101;
     constexpr int EventChapter = 3008;
-    QuorSaveUtility::Save(SaveKeys::BattleChapterId, EventChapter);
-    LocalBattleSaveData{.TransactionId = "saved"}.SaveResumeData();
-    ASSERT_TRUE(BaseHomePresenter::InterruptedChapter().IsValid());
+    enum { Running = 1, Over, Unknown };
+    TestTables::Use<MasterData::EventManagements>({{{"Id", Running}}, {{"Id", Over}, {"StartAt", 1}, {"EndAt", 2}}});
+    const DateTime enteredAt = ServerClock().Now();
+    const DateTime dayBefore = enteredAt.AddDays(-1);
+    const DateTime dayAfter = enteredAt.AddDays(1);
 
+    constexpr const char* Offer = "battle_resume_dialog_message_text";
+    constexpr const char* Notice = "out_of_term_quest_message";
+    const struct {
+        int ChapterId;
+        std::optional<Models::EventQuest> Quest;
+        const char* MessageKey;
+    } cases[] = {
+        {StoryChapter, {}, Offer},
+        {EventChapter, {}, Notice},
+        {EventChapter, {{.StartAt = dayBefore, .EndAt = dayAfter}}, Offer},
+        {EventChapter, {{.StartAt = enteredAt, .EndAt = dayAfter}}, Notice},
+        {EventChapter, {{.EventManagementId = Running}}, Offer},
+        {EventChapter, {{.EventManagementId = Over}}, Notice},
+        {EventChapter, {{.EventManagementId = Unknown}}, nullptr},
+    };
     const Ref<Node> shell = Node::Create();
     shell->SetActive(false);
-    shell->AddComponent<BaseHomePresenter>()->BattleResumeDialog();
-    Loop::RunSeconds(1);
-    const std::string notice = TextManager::Get("out_of_term_quest_message");
-    EXPECT_THAT(Inspection::VisibleObjects(),
-                testing::Contains(testing::Field(&Inspection::VisibleObject::Text, notice)));
-    EXPECT_FALSE(BaseHomePresenter::InterruptedChapter().IsValid());
+    const auto presenter = shell->AddComponent<BaseHomePresenter>();
+    for (const auto& [chapterId, quest, messageKey] : cases) {
+        StoreWriters::UpdateUserEventChapterList(EmptyList);
+        if (quest) {
+            StoreWriters::UpdateUserEventChapterList({Share(Models::UserEventChapter{.ChapterId = chapterId})});
+            StoreWriters::UpdateEventList({Share(*quest)});
+        }
+        QuorSaveUtility::Save(SaveKeys::BattleChapterId, chapterId);
+        LocalBattleSaveData{.TransactionId = "saved", .QuestEnterDateTime = enteredAt}.SaveResumeData();
+        ASSERT_TRUE(BaseHomePresenter::InterruptedChapter().IsValid());
+
+        const Task<> prompt = presenter->BattleResumeDialog();
+        Loop::RunSeconds(1);
+        if (messageKey) {
+            EXPECT_THAT(Inspection::VisibleObjects(), testing::Contains(testing::Field(&Inspection::VisibleObject::Text,
+                                                                                       TextManager::Get(messageKey))));
+            Tap(messageKey == Offer ? "negativeButton" : "neutralButton");
+        }
+        RunUntilDone(prompt);
+        EXPECT_FALSE(BaseHomePresenter::InterruptedChapter().IsValid());
+    }
+}
+
+TEST_F(ShellTest, AFirstTipWaitsForTheNetwork) {
+    constexpr int TipId = 900;
+    const auto scene = LocalAppConst::TriggerHelpScene::Shop;
+    TestTables::Use<MasterData::TriggerHelps>(
+        {{{"Id", TipId}, {"TriggerType", 1}, {"Scene", static_cast<int>(scene)}, {"Pages", 1}}});
+    const auto footer = Node::Create()->AddComponent<FooterModel>();
+    Reachability::IsReachable = false;
+    footer->TipsDisp(scene);
+    Tap("neutralButton");
+    EXPECT_FALSE(TriggerTipsDialogData::Get(TipId).AlreadyReadFlag);
+    Reachability::IsReachable = true;
+    footer->TipsDisp(scene);
+    EXPECT_TRUE(TriggerTipsDialogData::Get(TipId).AlreadyReadFlag);
+}
+
+TEST_F(ShellTest, TipsInOrderWaitForOneAnother) {
+    const auto notice = [](const char* title) {
+        return [title] { return CommonDialog::ShowCommonDialog(title, {}, Size::Small); };
+    };
+    const Task<> shown = FooterModel::DisplayTipsInOrder({notice("First"), notice("Second")});
+    for (const char* title : {"First", "Second"}) {
+        Loop::RunSeconds(1);
+        EXPECT_THAT(TextsOf("titleText"), testing::ElementsAre(title));
+        EXPECT_FALSE(shown.IsDone());
+        Tap("neutralButton");
+    }
+    RunUntilDone(shown);
+}
+
+TEST_F(HomeTest, EachPageShowsItsTabAndTheOthersHideHome) {
+    using enum BaseHomeModel::ObjectType;
+    EnterHome();
+    Loop::RunSeconds(2); // The arrival ends on the home tab.
+    const auto shell = FindComponent<BaseHomePresenter>();
+    for (const auto page : {Event, Ability, Home, Equip, Shop}) {
+        shell->ChangeActiveBaseObject(page);
+        Loop::RunSeconds(1);
+        EXPECT_TRUE(shell->GetObjectTypeByPresenter(page)->ContentObject()->IsActiveSelf());
+        EXPECT_EQ(shell->GetObjectTypeByPresenter(Home)->ContentObject()->IsActiveSelf(), page == Home);
+    }
+}
+
+TEST_F(HomeTest, TheReminderOfFullActionPointsIsSetOnlyInTheBackground) {
+    EnterHome();
+    Loop::SetApplicationPaused(true);
+    EXPECT_EQ(LocalNotifications::Received().Scheduled.size(), 1U);
+    Loop::SetApplicationPaused(false);
+    EXPECT_TRUE(LocalNotifications::Received().Scheduled.empty());
 }
 
 } // namespace
