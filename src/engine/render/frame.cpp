@@ -70,7 +70,7 @@ void AddCorners(const MeshBatch& batch, std::vector<Vector3>& points) {
 }
 
 /// The pixels of a target that the canvas may touch.
-Rect DrawnArea(WorldCanvas& canvas, Vector2Int targetSize) {
+Rect DrawnArea(WorldCanvas& canvas, Gl::Target target) {
     std::vector<Vector3> points;
     for (const bool translucent : {false, true}) {
         for (const MeshBatch* batch : canvas.Meshes(translucent)) {
@@ -81,7 +81,7 @@ Rect DrawnArea(WorldCanvas& canvas, Vector2Int targetSize) {
         std::ranges::transform(canvas.Flat(pass).Vertices(), std::back_inserter(points), &DrawVertex::position);
     }
     const View& view = canvas.GetView();
-    const Rect whole = Rect::FromMinMax(Vector2::Zero, ToVector2(targetSize));
+    const Rect whole = target.Area();
     const Vector2 toTarget{whole.width / view.pixels.x, whole.height / view.pixels.y};
     Vector2 low = whole.Max();
     Vector2 high = whole.Min();
@@ -106,7 +106,7 @@ public:
         } else {
             const Gl::Target picture = DrawOffScreen();
             _device.Bind(window);
-            _device.Clear(BarColor);
+            _device.Clear(BarColor, window.Area());
             _device.CopyToMiddle(picture, window);
         }
         if (_device.IsSoftware()) {
@@ -155,7 +155,7 @@ private:
         };
         if (std::none_of(cameras.begin(), cameras.end(), paintsScreen)) {
             _device.Bind(screen);
-            _device.Clear(Color::Black);
+            _device.Clear(Color::Black, screen.Area());
         }
         for (const Camera* camera : cameras) {
             const Gl::Target target = camera->Target ? _device.TargetOf(camera->Target->GetTexture()) : screen;
@@ -193,8 +193,10 @@ private:
         const bool isSmoothed = mayDetour && (!fillsScreen || _smoothing.AllowsSmoothing());
         const bool detours = isSmoothed || size != target.size;
         Gl::Target drawn = detours ? _device.Scratch(size, isSmoothed) : target;
+        // A figure leaves most of its picture empty, where clearing and resolving would cost more than drawing it.
+        const Rect area = detours && camera.Target ? DrawnArea(_canvas, drawn) : drawn.Area();
         _device.Bind(drawn);
-        _device.Clear(startsPicture ? std::optional(camera.Background) : std::nullopt);
+        _device.Clear(startsPicture ? std::optional(camera.Background) : std::nullopt, area);
         Submit(camera);
         // Samples resolve only at their own size, and not into a window, whose pixel format may differ.
         if (isSmoothed && (size != target.size || target.framebuffer == 0)) {
@@ -202,10 +204,9 @@ private:
             _device.Copy(std::exchange(drawn, resolved), resolved);
         }
         if (detours && camera.Target) {
-            // Resolving costs more than drawing, and a figure leaves most of its picture empty.
             _device.Bind(target);
-            _device.Clear(camera.Background);
-            _device.CopyPart(drawn, target, DrawnArea(_canvas, size));
+            _device.Clear(camera.Background, target.Area());
+            _device.CopyPart(drawn, target, area);
         } else if (detours) {
             _device.Copy(drawn, target);
         }

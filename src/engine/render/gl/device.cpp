@@ -7,6 +7,7 @@
 #include "engine/render/draw_list.h"
 #include "engine/render/gl/shaders.h"
 #include "engine/render/pictures/texture.h"
+#include "engine/render/screen.h"
 #include "engine/render/world/mesh.h"
 
 namespace Quor::Gl {
@@ -51,6 +52,13 @@ void Upload(const Bitmap& pixels, std::span<const PixelArea> areas) {
         glTexSubImage2D(GL_TEXTURE_2D, 0, corner.x, corner.y, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE,
                         &pixels.At(corner.x, corner.y));
     }
+}
+
+/// The pixels that an area touches.
+PixelArea PixelsOf(Rect area) {
+    const Vector2Int low{FloorToInt(area.x), FloorToInt(area.y)};
+    const Vector2Int high{CeilToInt(area.Max().x), CeilToInt(area.Max().y)};
+    return {low, high - low};
 }
 
 bool AnyVertex(const DrawList& list, const DrawBatch& batch, const auto& holds) {
@@ -103,10 +111,11 @@ void Device::BeginFrame() {
     for (auto& [texture, stored] : _textures) {
         ++stored.idleFrames;
     }
-    for (auto& [key, scratch] : _scratch) {
-        ++scratch.idleFrames;
+    for (ScratchSurface& scratch : _scratch) {
+        if (++scratch.idleFrames > ScratchLifetimeFrames) {
+            scratch.surface.reset();
+        }
     }
-    std::erase_if(_scratch, [](const auto& entry) { return entry.second.idleFrames > ScratchLifetimeFrames; });
 }
 
 Target Device::TargetOf(const std::shared_ptr<Texture>& renderTarget) {
@@ -123,10 +132,18 @@ bool Device::IsIdle(const std::shared_ptr<Texture>& renderTarget) const {
 }
 
 Target Device::Scratch(Vector2Int size, bool multisampled) {
-    ScratchSurface& scratch =
-        _scratch.try_emplace({size.x, size.y, multisampled}, size, multisampled ? Samples : 0).first->second;
-    scratch.idleFrames = 0;
-    return Target::Of(scratch.surface);
+    auto& [surface, idleFrames] = _scratch.at(multisampled ? 1 : 0);
+    idleFrames = 0;
+    if (!multisampled) {
+        // Exactly as large, because a stretched copy of a part would read past its edge.
+        if (!surface || surface->size != size) {
+            surface.emplace(size, 0);
+        }
+    } else if (!surface || surface->size.x < size.x || surface->size.y < size.y) {
+        const Vector2Int screen = Screen::Size();
+        surface.emplace(Vector2Int{std::max(size.x, screen.x), std::max(size.y, screen.y)}, Samples);
+    }
+    return {surface->framebuffer, size};
 }
 
 void Device::Bind(Target target) {
@@ -134,12 +151,16 @@ void Device::Bind(Target target) {
     glViewport(0, 0, target.size.x, target.size.y);
 }
 
-void Device::Clear(std::optional<Color> color) {
+void Device::Clear(std::optional<Color> color, Rect area) {
     glDepthMask(GL_TRUE);
     if (color) {
         glClearColor(color->r * color->a, color->g * color->a, color->b * color->a, color->a);
     }
+    const auto [corner, size] = PixelsOf(area);
+    glScissor(corner.x, corner.y, size.x, size.y);
+    glEnable(GL_SCISSOR_TEST);
     glClear(GL_DEPTH_BUFFER_BIT | (color ? GL_COLOR_BUFFER_BIT : 0));
+    glDisable(GL_SCISSOR_TEST);
 }
 
 void Device::Copy(Target from, Target to) {
@@ -151,8 +172,8 @@ void Device::Copy(Target from, Target to) {
 }
 
 void Device::CopyPart(Target from, Target to, Rect area) {
-    const Vector2Int low{FloorToInt(area.x), FloorToInt(area.y)};
-    const Vector2Int high{CeilToInt(area.Max().x), CeilToInt(area.Max().y)};
+    const auto [low, size] = PixelsOf(area);
+    const Vector2Int high = low + size;
     glBindFramebuffer(GL_READ_FRAMEBUFFER, from.framebuffer);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.framebuffer);
     glBlitFramebuffer(low.x, low.y, high.x, high.y, low.x, low.y, high.x, high.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);

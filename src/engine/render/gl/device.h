@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <map>
 #include <memory>
 #include <optional>
@@ -17,6 +18,7 @@ struct Target {
     Vector2Int size;
 
     static Target Of(const Surface& surface) { return {surface.framebuffer, surface.size}; }
+    Rect Area() const { return Rect::FromMinMax(Vector2::Zero, ToVector2(size)); }
 };
 
 /// Everything that lives on the graphics card, and the few ways in which the engine draws.
@@ -32,11 +34,12 @@ public:
     Target TargetOf(const std::shared_ptr<Texture>& renderTarget);
     /// Whether a render target has a picture that the last frame did not show.
     bool IsIdle(const std::shared_ptr<Texture>& renderTarget) const;
-    /// A surface to draw on for the moment, which may be handed out again by the next call.
+    /// Somewhere to draw for the moment, which the next call may hand out again. One multisampled surface serves all
+    /// sizes, because making it takes several frames' time.
     Target Scratch(Vector2Int size, bool multisampled);
     void Bind(Target target);
-    /// Clears depth, and colour when one is given.
-    void Clear(std::optional<Color> color);
+    /// Clears depth, and colour when one is given, in an area of the bound target.
+    void Clear(std::optional<Color> color, Rect area);
     /// Stretches or resolves one target over another, which is left bound.
     void Copy(Target from, Target to);
     /// Resolves only the pixels in an area, counted from the bottom left corner.
@@ -72,10 +75,8 @@ private:
 
     /// A scratch surface, and when it was last wanted.
     struct ScratchSurface {
-        Surface surface;
+        std::optional<Surface> surface;
         int idleFrames = 0;
-
-        ScratchSurface(Vector2Int size, int samples) : surface(size, samples) {}
     };
 
     StoredTexture& BindTexture(const std::shared_ptr<Texture>& texture);
@@ -97,7 +98,8 @@ private:
     Sampler _exactSampler;
     std::map<std::weak_ptr<Texture>, StoredTexture, std::owner_less<>> _textures;
     std::map<const Mesh*, StoredMesh> _meshes;
-    std::map<std::tuple<int, int, bool>, ScratchSurface> _scratch;
+    /// A plain one and a multisampled one.
+    std::array<ScratchSurface, 2> _scratch;
     FrameStatistics _statistics;
     bool _isSoftware = false;
 };
