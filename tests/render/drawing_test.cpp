@@ -180,6 +180,8 @@ TEST_F(Drawing, SpritesSurviveAFullAtlasAndItsCompaction) {
         ASSERT_EQ(At(CaptureFrame(), {8, 8}), Red);
     }
     EXPECT_EQ(LastFrameStatistics().drawCalls, 1);
+    ReleaseGraphics();
+    EXPECT_EQ(At(CaptureFrame(), {8, 8}), Red) << "only the device has the atlas' pixels";
 }
 
 TEST_F(Drawing, DamagedPicturesAreLoggedErrors) {

@@ -99,6 +99,11 @@ Rect DrawnArea(WorldCanvas& canvas, Gl::Target target) {
 /// Draws frames: each camera's world and then its canvases, and at last the overlay canvases.
 class FramePainter {
 public:
+    FramePainter() {
+        // The first character to show would wait for it.
+        _device.Scratch(Screen::Size(), true);
+    }
+
     void DrawInWindow(Gl::Target window) {
         const auto start = std::chrono::steady_clock::now();
         if (window.size == Screen::Size()) {
@@ -121,6 +126,14 @@ public:
     const FrameStatistics& Statistics() const { return _device.Statistics(); }
 
 private:
+    /// What one camera and its canvases show, and where it goes.
+    struct Picture {
+        const Camera* camera = nullptr;
+        Gl::Target target;
+        WorldCanvas world;
+        DrawList interface;
+    };
+
     /// A flat renderer and its place in the painting order.
     struct SortedRenderer {
         int order = 0;
@@ -157,11 +170,14 @@ private:
             _device.Bind(screen);
             _device.Clear(Color::Black, screen.Area());
         }
-        for (const Camera* camera : cameras) {
-            const Gl::Target target = camera->Target ? _device.TargetOf(camera->Target->GetTexture()) : screen;
-            DrawWorld(*camera, target);
-            PaintInterface(_interface, camera, target);
-            DrawInterface(_interface, target);
+        // All is gathered before any is drawn, because an upload to the atlas waits for the drawing ahead of it.
+        _pictures.resize(cameras.size());
+        for (std::size_t i = 0; i < cameras.size(); ++i) {
+            Gather(_pictures[i], *cameras[i], screen);
+        }
+        for (Picture& picture : _pictures) {
+            DrawWorld(picture);
+            DrawInterface(picture.interface, picture.target);
         }
         DrawInterface(_overlay, screen);
     }
@@ -180,24 +196,35 @@ private:
                (!_device.IsIdle(target) || std::ranges::count(_overlay.Batches(), target, &DrawBatch::texture) > 0);
     }
 
-    void DrawWorld(const Camera& camera, Gl::Target target) {
-        Collect(camera, target);
+    void Gather(Picture& picture, const Camera& camera, Gl::Target screen) {
+        picture.camera = &camera;
+        picture.target = camera.Target ? _device.TargetOf(camera.Target->GetTexture()) : screen;
+        CollectWorld(picture.world, camera, picture.target);
+        for (const FlatPass pass : {FlatPass::Ground, FlatPass::Air, FlatPass::OnTop}) {
+            _device.UploadPictures(picture.world.Flat(pass));
+        }
+        PaintInterface(picture.interface, &camera, picture.target);
+    }
+
+    void DrawWorld(Picture& picture) {
+        const Camera& camera = *picture.camera;
+        const Gl::Target target = picture.target;
         const bool startsPicture = camera.Clear == CameraClear::Color;
-        if (!startsPicture && _canvas.IsEmpty()) {
+        if (!startsPicture && picture.world.IsEmpty()) {
             return;
         }
         // Only a camera that starts a picture can draw it elsewhere first, to scale it or to smooth its edges.
-        const bool mayDetour = startsPicture && !_canvas.IsEmpty();
+        const bool mayDetour = startsPicture && !picture.world.IsEmpty();
         const Vector2Int size = mayDetour && !camera.Target ? Scaled(target.size, Screen::RenderScale()) : target.size;
         const bool fillsScreen = target.size == Screen::Size();
         const bool isSmoothed = mayDetour && (!fillsScreen || _smoothing.AllowsSmoothing());
         const bool detours = isSmoothed || size != target.size;
         Gl::Target drawn = detours ? _device.Scratch(size, isSmoothed) : target;
         // A figure leaves most of its picture empty, where clearing and resolving would cost more than drawing it.
-        const Rect area = detours && camera.Target ? DrawnArea(_canvas, drawn) : drawn.Area();
+        const Rect area = detours && camera.Target ? DrawnArea(picture.world, drawn) : drawn.Area();
         _device.Bind(drawn);
         _device.Clear(startsPicture ? std::optional(camera.Background) : std::nullopt, area);
-        Submit(camera);
+        SubmitWorld(picture.world, camera);
         // Samples resolve only at their own size, and not into a window, whose pixel format may differ.
         if (isSmoothed && (size != target.size || target.framebuffer == 0)) {
             const Gl::Target resolved = _device.Scratch(size, false);
@@ -212,13 +239,13 @@ private:
         }
     }
 
-    void Collect(const Camera& camera, Gl::Target target) {
+    void CollectWorld(WorldCanvas& world, const Camera& camera, Gl::Target target) {
         View view = camera.GetView();
         if (camera.Target) {
             // It may be drawn smaller than it is, and then needs less detail.
             view.pixels *= static_cast<float>(target.size.y) / view.pixels.y;
         }
-        _canvas.Begin(view);
+        world.Begin(view);
         _sorted.clear();
         for (Renderer* renderer : _renderers) {
             const Node& node = *renderer->GetNode();
@@ -228,33 +255,33 @@ private:
             if (const std::optional<int> order = renderer->PaintingOrder()) {
                 _sorted.push_back({*order, -view.Depth(node.Position()), renderer->InstanceId(), renderer});
             } else {
-                DrawGuarded(*renderer);
+                DrawGuarded(*renderer, world);
             }
         }
         std::sort(_sorted.begin(), _sorted.end(), [](const SortedRenderer& a, const SortedRenderer& b) {
             return std::tie(a.order, a.nearness, a.serial) < std::tie(b.order, b.nearness, b.serial);
         });
         for (const SortedRenderer& entry : _sorted) {
-            DrawGuarded(*entry.renderer);
+            DrawGuarded(*entry.renderer, world);
         }
     }
 
-    void DrawGuarded(Renderer& renderer) {
+    static void DrawGuarded(Renderer& renderer, WorldCanvas& world) {
         try {
-            renderer.Draw(_canvas);
+            renderer.Draw(world);
         } catch (...) {
             Log::CurrentException("drawing " + renderer.GetNode()->Path());
         }
     }
 
-    void Submit(const Camera& camera) {
-        const Matrix toClip = _canvas.GetView().WorldToClip();
-        _device.SetScene(_canvas.GetView(), Sun::LightingFor(camera));
-        _device.DrawMeshes(_canvas.Meshes(false), false);
-        _device.DrawFlat(_canvas.Flat(FlatPass::Ground), toClip, true);
-        _device.DrawMeshes(_canvas.Meshes(true), true);
-        _device.DrawFlat(_canvas.Flat(FlatPass::Air), toClip, true);
-        _device.DrawFlat(_canvas.Flat(FlatPass::OnTop), toClip, false);
+    void SubmitWorld(WorldCanvas& world, const Camera& camera) {
+        const Matrix toClip = world.GetView().WorldToClip();
+        _device.SetScene(world.GetView(), Sun::LightingFor(camera));
+        _device.DrawMeshes(world.Meshes(false), false);
+        _device.DrawFlat(world.Flat(FlatPass::Ground), toClip, true);
+        _device.DrawMeshes(world.Meshes(true), true);
+        _device.DrawFlat(world.Flat(FlatPass::Air), toClip, true);
+        _device.DrawFlat(world.Flat(FlatPass::OnTop), toClip, false);
     }
 
     /// True when nothing behind it shows.
@@ -279,8 +306,7 @@ private:
     Gl::Device _device;
     std::optional<Gl::Surface> _offScreen;
     SmoothingBudget _smoothing;
-    WorldCanvas _canvas;
-    DrawList _interface;
+    std::vector<Picture> _pictures;
     DrawList _overlay;
     std::vector<Renderer*> _renderers;
     std::vector<SortedRenderer> _sorted;
@@ -317,6 +343,7 @@ FrameStatistics LastFrameStatistics() {
 
 void ReleaseGraphics() {
     delete std::exchange(framePainter, nullptr);
+    Atlas::Instance().StartAfresh();
 }
 
 } // namespace Quor

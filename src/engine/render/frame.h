@@ -10,9 +10,8 @@ namespace Quor {
 class Camera;
 class DrawList;
 
-/// Adds the interface's shapes, in pixels of the target. It is called after
-/// each camera has drawn its world, for the canvases of that camera, and once
-/// more at the end with a null camera, for overlay canvases.
+/// Adds the interface's shapes, in pixels of the target. It is called with a
+/// null camera for the overlay canvases, and with each camera for its own.
 using InterfacePainter = std::function<void(DrawList& list, const Camera* camera)>;
 
 void SetInterfacePainter(InterfacePainter painter);

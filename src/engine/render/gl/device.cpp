@@ -14,7 +14,6 @@ namespace Quor::Gl {
 namespace {
 
 constexpr int Samples = 4;
-constexpr int ScratchLifetimeFrames = 60;
 constexpr GLuint FirstInstanceAttribute = 3;
 
 void Configure(GLuint sampler, GLint minification, GLint wrap) {
@@ -45,14 +44,11 @@ bool IsSoftwareRasteriser() {
     return renderer.find("llvmpipe") != std::string_view::npos || renderer.find("softpipe") != std::string_view::npos;
 }
 
-/// Into the bound texture.
-void Upload(const Bitmap& pixels, std::span<const PixelArea> areas) {
-    glPixelStorei(GL_UNPACK_ROW_LENGTH, pixels.Size().x);
-    for (const auto [corner, size] : areas) {
-        glTexSubImage2D(GL_TEXTURE_2D, 0, corner.x, corner.y, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE,
-                        &pixels.At(corner.x, corner.y));
-    }
-}
+/// A rectangle of a target's pixels.
+struct PixelArea {
+    Vector2Int corner;
+    Vector2Int size;
+};
 
 /// The pixels that an area touches.
 PixelArea PixelsOf(Rect area) {
@@ -111,11 +107,6 @@ void Device::BeginFrame() {
     for (auto& [texture, stored] : _textures) {
         ++stored.idleFrames;
     }
-    for (ScratchSurface& scratch : _scratch) {
-        if (++scratch.idleFrames > ScratchLifetimeFrames) {
-            scratch.surface.reset();
-        }
-    }
 }
 
 Target Device::TargetOf(const std::shared_ptr<Texture>& renderTarget) {
@@ -132,8 +123,7 @@ bool Device::IsIdle(const std::shared_ptr<Texture>& renderTarget) const {
 }
 
 Target Device::Scratch(Vector2Int size, bool multisampled) {
-    auto& [surface, idleFrames] = _scratch.at(multisampled ? 1 : 0);
-    idleFrames = 0;
+    std::optional<Surface>& surface = _scratch.at(multisampled ? 1 : 0);
     if (!multisampled) {
         // Exactly as large, because a stretched copy of a part would read past its edge.
         if (!surface || surface->size != size) {
@@ -276,14 +266,14 @@ Device::StoredTexture& Device::BindTexture(const std::shared_ptr<Texture>& textu
         return stored;
     }
     glBindTexture(GL_TEXTURE_2D, stored.name);
-    std::vector<PixelArea> changes = texture->TakeChanges();
     if (!std::exchange(stored.isUploaded, true)) {
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, size.x, size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
-        changes = {{{}, texture->Pixels().Size()}};
-    }
-    if (!changes.empty()) {
-        Upload(texture->Pixels(), changes);
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, size.x, size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                     texture->Pixels().Data());
         texture->ReleasePixels();
+    }
+    for (const auto& [corner, pixels] : texture->TakePatches()) {
+        glTexSubImage2D(GL_TEXTURE_2D, 0, corner.x, corner.y, pixels.Size().x, pixels.Size().y, GL_RGBA,
+                        GL_UNSIGNED_BYTE, pixels.Data());
     }
     return stored;
 }

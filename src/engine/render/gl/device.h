@@ -35,7 +35,7 @@ public:
     /// Whether a render target has a picture that the last frame did not show.
     bool IsIdle(const std::shared_ptr<Texture>& renderTarget) const;
     /// Somewhere to draw for the moment, which the next call may hand out again. One multisampled surface serves all
-    /// sizes, because making it takes several frames' time.
+    /// sizes and is kept, because making it takes several frames' time.
     Target Scratch(Vector2Int size, bool multisampled);
     void Bind(Target target);
     /// Clears depth, and colour when one is given, in an area of the bound target.
@@ -73,12 +73,6 @@ private:
         Buffer indices;
     };
 
-    /// A scratch surface, and when it was last wanted.
-    struct ScratchSurface {
-        std::optional<Surface> surface;
-        int idleFrames = 0;
-    };
-
     StoredTexture& BindTexture(const std::shared_ptr<Texture>& texture);
     void BindRepeatingTexture(const std::shared_ptr<Texture>& texture);
     void BindMesh(const Mesh& mesh);
@@ -99,7 +93,7 @@ private:
     std::map<std::weak_ptr<Texture>, StoredTexture, std::owner_less<>> _textures;
     std::map<const Mesh*, StoredMesh> _meshes;
     /// A plain one and a multisampled one.
-    std::array<ScratchSurface, 2> _scratch;
+    std::array<std::optional<Surface>, 2> _scratch;
     FrameStatistics _statistics;
     bool _isSoftware = false;
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <bit>
 #include <cmath>
+#include <utility>
 
 namespace Quor {
 namespace {
@@ -56,15 +57,16 @@ Atlas& Atlas::Instance() {
 AtlasRegion Atlas::Add(const Bitmap& picture) {
     const Vector2Int size = picture.Size();
     const Vector2Int framed = size + Vector2Int{2 * Gutter, 2 * Gutter};
-    const Vector2Int corner = Reserve(framed);
-    Bitmap& page = _pages.back()->Change({corner, framed});
+    Bitmap patch(framed);
     for (int y = 0; y < framed.y; ++y) {
         const Pixel* source = &picture.At(0, Clamp(y - Gutter, 0, size.y - 1));
-        Pixel* row = &page.At(corner.x, corner.y + y);
+        Pixel* row = &patch.At(0, y);
         std::fill_n(row, Gutter, source[0]);
         std::copy_n(source, size.x, row + Gutter);
         std::fill_n(row + Gutter + size.x, Gutter, source[size.x - 1]);
     }
+    const Vector2Int corner = Reserve(framed);
+    _pages.back()->Add({corner, std::move(patch)});
     const Vector2 topLeft = ToVector2(corner + Vector2Int{Gutter, Gutter}) / PageSide;
     const Vector2 extent = ToVector2(size) / PageSide;
     return {_pages.back(), {topLeft.x, topLeft.y + extent.y}, {topLeft.x + extent.x, topLeft.y}};
@@ -92,7 +94,7 @@ int Atlas::FreeTop() const {
 }
 
 void Atlas::OpenPage() {
-    _pages.push_back(std::make_shared<Texture>(Vector2Int{PageSide, PageSide}, Bitmap({PageSide, 0})));
+    _pages.push_back(std::make_shared<Texture>(Vector2Int{PageSide, PageSide}, std::vector<Patch>()));
     _shelves.clear();
 }
 
@@ -124,10 +126,13 @@ const AtlasRegion& Atlas::Solid() {
 void Atlas::CompactIfCrowded() {
     _framesSinceCompaction = std::min(_framesSinceCompaction + 1, FramesBetweenCompactions);
     const bool isCrowded = _pages.size() > 1 || FreeTop() > CrowdedHeight;
-    if (!isCrowded || _framesSinceCompaction < FramesBetweenCompactions) {
-        return;
+    if (isCrowded && _framesSinceCompaction == FramesBetweenCompactions) {
+        StartAfresh();
     }
-    _pages.resize(1);
+}
+
+void Atlas::StartAfresh() {
+    _pages.resize(std::min(_pages.size(), std::size_t{1}));
     _shelves.clear();
     _glyphs.clear();
     _corners.clear();

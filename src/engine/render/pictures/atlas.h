@@ -47,6 +47,8 @@ public:
 
     /// Starts afresh on the first page once that is nearly full. Call it between frames.
     void CompactIfCrowded();
+    /// For when the graphics device goes, which alone has the pages' pixels.
+    void StartAfresh();
     /// Changes with each fresh start, after which the regions handed out before are void.
     int Generation() const { return _generation; }
 

@@ -43,7 +43,7 @@ Pixel Average(Pixel a, Pixel b, Pixel c, Pixel d) {
     return {mean(&Pixel::r), mean(&Pixel::g), mean(&Pixel::b), mean(&Pixel::a)};
 }
 
-const stbi_uc* Data(std::string_view bytes) {
+const stbi_uc* FileData(std::string_view bytes) {
     return reinterpret_cast<const stbi_uc*>(bytes.data());
 }
 
@@ -67,7 +67,7 @@ std::optional<Vector2Int> Bitmap::DecodeSize(std::string_view bytes) {
     }
     Vector2Int size;
     const bool read =
-        stbi_info_from_memory(Data(bytes), static_cast<int>(bytes.size()), &size.x, &size.y, nullptr) != 0;
+        stbi_info_from_memory(FileData(bytes), static_cast<int>(bytes.size()), &size.x, &size.y, nullptr) != 0;
     if (!read || std::min(size.x, size.y) < 1 || std::max(size.x, size.y) > LargestSide) {
         return std::nullopt;
     }
@@ -80,7 +80,7 @@ std::optional<Bitmap> Bitmap::Decode(std::string_view bytes) {
     }
     Vector2Int size;
     const std::unique_ptr<stbi_uc, decltype(&stbi_image_free)> decoded(
-        stbi_load_from_memory(Data(bytes), static_cast<int>(bytes.size()), &size.x, &size.y, nullptr, Channels),
+        stbi_load_from_memory(FileData(bytes), static_cast<int>(bytes.size()), &size.x, &size.y, nullptr, Channels),
         stbi_image_free);
     if (!decoded) {
         return std::nullopt;
@@ -92,12 +92,6 @@ std::optional<Bitmap> Bitmap::Decode(std::string_view bytes) {
         source += Channels;
     }
     return bitmap;
-}
-
-void Bitmap::GrowTo(int rows, int mostRows) {
-    _size.y = std::max(_size.y, rows);
-    _pixels.reserve(Index(0, mostRows));
-    _pixels.resize(Index(0, _size.y));
 }
 
 std::string Bitmap::EncodePng() const {

@@ -39,12 +39,12 @@ public:
     Vector2Int Size() const { return _size; }
     Pixel& At(int x, int y) { return _pixels[Index(x, y)]; }
     const Pixel& At(int x, int y) const { return _pixels[Index(x, y)]; }
+    /// All rows, or null when there are none.
+    const Pixel* Data() const { return _pixels.empty() ? nullptr : _pixels.data(); }
 
     /// Half as wide and high, rounded up.
     Bitmap Halved() const;
     void FlipVertically();
-    /// Adds clear rows until it has that many. Room for `mostRows` is set aside, which costs nothing until it is used.
-    void GrowTo(int rows, int mostRows);
 
 private:
     std::size_t Index(int x, int y) const { return static_cast<std::size_t>(y * _size.x + x); }

@@ -56,7 +56,8 @@ Rect FindOpaqueCore(const Bitmap& picture) {
 
 Texture::Texture(Bitmap pixels) : _size(pixels.Size()), _pixels(std::move(pixels)) {}
 
-Texture::Texture(Vector2Int size, Bitmap topRows) : _size(size), _pixels(std::move(topRows)), _opaqueCore(Rect()) {}
+Texture::Texture(Vector2Int size, std::vector<Patch> patches)
+    : _size(size), _patches(std::move(patches)), _opaqueCore(Rect()) {}
 
 Texture::Texture(Vector2Int size, std::string encoded, std::string name, std::shared_ptr<Texture> half)
     : _size(size), _name(std::move(name)), _half(std::move(half)) {
@@ -89,16 +90,6 @@ void Texture::Decode() {
         _encoded = nullptr;
     }
     _pixels = decoded ? std::move(*decoded) : Bitmap(_size);
-}
-
-Bitmap& Texture::Change(PixelArea area) {
-    _pixels.GrowTo(area.corner.y + area.size.y, _size.y);
-    _changes.push_back(area);
-    return _pixels;
-}
-
-std::vector<PixelArea> Texture::TakeChanges() {
-    return std::exchange(_changes, {});
 }
 
 Rect Texture::OpaqueCore() {

@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/math/rect.h"
@@ -22,18 +23,18 @@ struct AtlasRegion {
     Vector2 At(Vector2 fraction) const { return bottomLeft + Scale(topRight - bottomLeft, fraction); }
 };
 
-/// A rectangle of a bitmap's pixels.
-struct PixelArea {
+/// A picture to be copied into a texture, where its top left corner goes to a pixel.
+struct Patch {
     Vector2Int corner;
-    Vector2Int size;
+    Bitmap pixels;
 };
 
 /// The pixels behind a sprite or an atlas page. The graphics device keeps a copy of its own of those it draws.
 class Texture : public std::enable_shared_from_this<Texture> {
 public:
     explicit Texture(Bitmap pixels);
-    /// Has only its top rows so far, and gains the others as they are changed.
-    Texture(Vector2Int size, Bitmap topRows);
+    /// Made of patches, which only the graphics device keeps.
+    Texture(Vector2Int size, std::vector<Patch> patches);
     /// Keeps a picture file, to decode it when it is first drawn. A large one is begun at once, on another thread,
     /// unless it comes with a `half` of its resolution that is expected to do.
     Texture(Vector2Int size, std::string encoded, std::string name, std::shared_ptr<Texture> half = nullptr);
@@ -42,13 +43,13 @@ public:
 
     Vector2Int Size() const { return _size; }
     bool IsRenderTarget() const { return _isRenderTarget; }
+    /// Empty for a texture made of patches.
     const Bitmap& Pixels();
     /// Frees the pixels of a picture file, which is decoded again if they are wanted.
     void ReleasePixels();
 
-    /// Gives the pixels for writing, and notes the area for `TakeChanges`.
-    Bitmap& Change(PixelArea area);
-    std::vector<PixelArea> TakeChanges();
+    void Add(Patch patch) { _patches.push_back(std::move(patch)); }
+    std::vector<Patch> TakePatches() { return std::exchange(_patches, {}); }
 
     /// The picture at the resolution that suits a size on screen; in the atlas, if it is small.
     AtlasRegion RegionFor(Vector2 drawnPixels);
@@ -74,7 +75,7 @@ private:
     std::shared_ptr<const std::string> _encoded;
     std::string _name;
     Bitmap _pixels;
-    std::vector<PixelArea> _changes;
+    std::vector<Patch> _patches;
     std::optional<Rect> _opaqueCore;
     std::shared_ptr<Texture> _half;
     /// Where the atlas has a copy, until it starts afresh.
