@@ -3,7 +3,7 @@
 import pytest
 
 from bot import Bot
-from flows import enter_home, explained, log_in, pay_on_sheet, retreat, user
+from flows import enter_home, escape, explained, log_in, open_gear, pay_on_sheet, retreat, user
 
 HOUR, DAY = 3600, 24 * 3600
 GOLD, CRYSTAL, AD_PASS = 100003, 100002, 130010
@@ -169,7 +169,7 @@ def test_a_battle_reaches_a_step_whose_paid_lane_waits_for_the_pass(launch):
     assert game.text("seasonLevelText") == "0" and game.find("seasonPassItemView"), "a new round starts from nothing"
 
 
-def test_a_bonus_that_raises_the_level_celebrates_it(launch):
+def test_a_bonus_that_raises_the_level_celebrates_it_and_opens_a_slot(launch):
     game = at_home(launch, cleared_chapters=[101, 102])
     come_back(game, clock_offset_seconds=DAY)
     game.tap("getButton")
@@ -178,6 +178,10 @@ def test_a_bonus_that_raises_the_level_celebrates_it(launch):
     game.frames(130)
     game.tap("screenButton")
     game.gone("user_rank_up_dialog")
+    game.tap("neutralButton")
+    escape(game, "time_bonus_dialog")
+    open_gear(game)
+    assert game.find("familiar1Slot/emptyButton") and not game.find("braceletSlot/emptyButton")
 
 
 def test_crystals_move_the_border_until_they_run_out(launch):

@@ -2,11 +2,9 @@
 
 #include "app/game_manager.h"
 #include "battle/units/special_moves/special_move_stage.h"
-#include "engine/scene/lookup.h"
 #include "framework/utility/utility.h"
 #include "masterdata/master_utility.h"
 #include "outgame/characters/chara_unlock_result_dialog.h"
-#include "outgame/equipment/equip_presenter.h"
 #include "outgame/shop/pack_buy_confirm_dialog.h"
 #include "outgame/shop/pack_display.h"
 #include "outgame/shop/shop_model.h"
@@ -47,9 +45,6 @@ Task<> ShowLevelUp() {
         co_return;
     }
     co_await QuorDialogUtility::ShowUserLevelDialog();
-    if (const auto equipment = FindComponent<EquipPresenter>(Inactive::Include)) {
-        equipment->UpdateUppedPlayerLevel();
-    }
     co_await GameManager::ShowUnlockEquipDialog();
 }
 

@@ -48,7 +48,6 @@ Task<> QuorDialogUtility::ShowDetailGetDialog(Shared<Parameter> parameter, bool 
     co_await CustomDialog<MailDetailGetDialogView>::Show(parameter, EnableBackKeyAndWait);
     if (GetDataStore<UserDataStore>()->IsLevelUp()) {
         co_await ShowUserLevelDialog();
-        RefreshEquipmentTab();
     }
     if (isShowVeyraOugi) {
         co_await ShowVeyraOugi(parameter, callBack);
@@ -90,6 +89,7 @@ Task<> QuorDialogUtility::ShowUserLevelDialog() {
     if (isAtLimit) {
         co_await UserLevelLimitDialog::ShowUserLevelLimitDialog(true);
     }
+    RefreshEquipmentTab();
 }
 
 Task<> QuorDialogUtility::ShowBuyFinishDialog(std::string message) {

@@ -41,7 +41,7 @@ public:
     static Task<> ShowMultiAchivementDialog(std::vector<MailDetailGetDialogParameter::ShowMailDialogContent> list);
     static Task<> ShowVeyraOugi(Shared<MailDetailGetDialogParameter> parameter, OugiCallback callBack = {});
 
-    /// The rank-up dialog if the level changed, and the level-limit dialog at the limit.
+    /// The rank-up dialog if the level changed, and the level-limit dialog at the limit. New slots open behind them.
     static Task<> ShowUserLevelDialog();
     static Task<> ShowBuyFinishDialog(std::string message);
 
