@@ -52,8 +52,7 @@ std::string RemainingTime() {
     if (!season.IsValid()) {
         return {};
     }
-    const TimeSpan left = std::max(ServerClock().ToLoaclDateTime(season.EndAt()) - ServerClock().Now(), TimeSpan());
-    return DateTimeUtility::GetRemainingTimeInFull(left);
+    return DateTimeUtility::GetRemainingTimeInFull(ServerClock().ToLoaclDateTime(season.EndAt()) - ServerClock().Now());
 }
 
 } // namespace Quor::SeasonProgress

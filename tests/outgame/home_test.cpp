@@ -47,6 +47,13 @@ TEST_F(HomeTest, APassListsWhatItGivesAndForHowLong) {
     EXPECT_EQ(panels[1].Buffs.size(), 1U);
 }
 
+TEST_F(HomeTest, ACampaignThatEndsMeanwhileHasNoTimeLeft) {
+    const auto ended =
+        Share(Models::Campaign{.CampaignType = 1, .EndAt = ServerClock().Now() - TimeSpan::FromMinutes(5)});
+    GetDataStore<CampaignListDataStore>()->List = {ended};
+    EXPECT_EQ(HomeModel::SetCampagin().at(0).LimitTime, "0m");
+}
+
 TEST_F(HomeTest, NoSeasonPassIsSoldOnceItsSaleIsOver) {
     EnterHome();
     TestTables::Use<MasterData::Seasons>({{{"PassPrice", 101}, {"PassPurchaseStartAt", 1}, {"PassPurchaseEndAt", 2}}});

@@ -15,7 +15,7 @@ std::string GetRemainingTimeForDay(TimeSpan span);
 std::string GetRemainingTimeForHour(TimeSpan span);
 std::string GetRemainingTimeForMinutes(TimeSpan span);
 
-/// Its days, hours and minutes.
+/// Its days, hours and minutes: no minutes when it is over.
 std::string GetRemainingTimeInFull(TimeSpan span);
 
 /// The two largest units of a remaining time.

@@ -71,6 +71,7 @@ std::string DateTimeUtility::GetRemainingTimeForMinutes(TimeSpan span) {
 }
 
 std::string DateTimeUtility::GetRemainingTimeInFull(TimeSpan span) {
+    span = std::max(span, TimeSpan());
     return GetRemainingTimeForDay(span) + GetRemainingTimeForHour(span) + GetRemainingTimeForMinutes(span);
 }
 
