@@ -31,8 +31,8 @@ void PrintTo(const Move& move, std::ostream* out) {
 }
 
 const Move Moves[] = {
-    {1, "xxxxx", 2, 3, BuffEffectId::Burned},
-    {2, "xxxxx", 2, 3, BuffEffectId::Frozen},
+    {1, "xxxxx", 2, 3, BuffEffectId::Burned, BuffEffectId::SummonSquad},
+    {2, "xxxxx", 2, 3, BuffEffectId::Frozen, BuffEffectId::RecoveryHp},
     {3, "xxxxx", 2, 4, 0, BuffEffectId::Barrier},
     {8, "xx-x-", 7},
     {9, "xxxxx", 2, 2},
@@ -58,7 +58,8 @@ protected:
                                         {"ValueB", skill.ValueB()},
                                         {"ValueC", skill.ValueC()},
                                         {"ValueD", skill.ValueD()},
-                                        {"ValueE", skill.ValueE()}};
+                                        {"ValueE", skill.ValueE()},
+                                        {"ValueF", skill.ValueF()}};
         };
         TestTables::Use<MasterData::SpecialSkills>({rowAs(FirstAgentsSkillId), rowAs(FirstAgentsSkillId + 1)});
     }
@@ -83,6 +84,7 @@ TEST_P(SpecialMoveTest, HurtsItsAreaAndGivesTheFieldBack) {
     PlacePlayer(Vector3::Zero);
     const std::vector<Ref<EnemyUnit>> enemies = SpawnSturdyEnemies();
     ThePlayer()->RemainSpecialSkillCount = 1;
+    const int health = ThePlayer()->HitPoint = ThePlayer()->MaxHitPoint / 2;
     ASSERT_TRUE(ThePlayer()->OnSpecialAttackButton());
 
     const Move& move = GetParam();
@@ -108,6 +110,11 @@ TEST_P(SpecialMoveTest, HurtsItsAreaAndGivesTheFieldBack) {
     for (const Ref<PlayerUnit>& agent : ThePlayer()->UnitList()) {
         EXPECT_EQ(agent->BuffManager->HasBuffEffect(BuffEffectId::Barrier), move.PartyBuff == BuffEffectId::Barrier);
     }
+    Loop::RunFrames(1);
+    EXPECT_EQ(ThePlayer()->HitPoint > health, move.PartyBuff == BuffEffectId::RecoveryHp);
+    EXPECT_EQ(RunWithin(1, [] { return Battle()->CurrentTemporaryFamiliarCount() > 0; }),
+              move.PartyBuff == BuffEffectId::SummonSquad);
+    Shot(Format("move_{0}_after", move.SkillId));
     EXPECT_FALSE(ThePlayer()->IsSpecialAttackProcess);
     EXPECT_LT(PlayerPosition().Length(), 0.1F);
     EXPECT_TRUE(Camera::Main());
