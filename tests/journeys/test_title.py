@@ -84,6 +84,9 @@ def test_a_forced_update_stops_every_start_before_the_terms(launch):
         dismiss(game, "A new version")
         dismiss(game, "The store could not be opened")
     assert account_count(game) == 0
+    game.gone("scrollMessage")
+    game.back()
+    game.until(lambda: "Do you want to quit Quor?" in game.texts())
 
 
 def test_newer_terms_are_agreed_to_once(game):
