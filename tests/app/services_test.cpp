@@ -2,9 +2,12 @@
 #include "app/services/firebase_authentication_manager.h"
 #include "app/services/sign_in_providers.h"
 #include "app/services/social_leader_board_manager.h"
+#include "engine/ui/inspection.h"
 #include "platform/services/game_service.h"
 #include "platform/services/links.h"
+#include "protocol/schema/chapters.h"
 #include "tests/support/engine_test.h"
+#include "tests/support/master_tables.h"
 
 namespace Quor {
 namespace {
@@ -63,8 +66,24 @@ TEST_F(ServicesTest, ThePlayerIsAskedToSignInOnlyOnce) {
     EXPECT_TRUE(ReportAchievement("chapter", 150));
     EXPECT_EQ(GameService::Achievements(), (std::map<std::string, float>{{"chapter", 100}}));
 
+    ShowAchievementsUI();
+    Loop::RunFrames();
+    EXPECT_EQ(Inspection::Find("standInText")->Text, "Achievements reported since the game started: 1");
+
     GameService::SignOut();
     EXPECT_FALSE(Await(SignInWithLocalAccount()));
+}
+
+TEST_F(ServicesTest, EveryChapterOfTheStoryHasAnAchievement) {
+    TestTables::UsePacked();
+    Await(SocialLeaderBoardManager::SignInWithLocalAccount());
+    std::size_t storyChapters = 0;
+    for (const MasterData::Chapter& chapter : MasterUtility::GetTable<MasterData::Chapters>()) {
+        const auto mode = static_cast<LocalAppConst::ChapterMode>(chapter.Mode());
+        storyChapters += chapter.Number() > 0 && mode != LocalAppConst::ChapterMode::Event;
+        SocialLeaderBoardManager::ReportAchievement(chapter.Id());
+    }
+    EXPECT_EQ(GameService::Achievements().size(), storyChapters);
 }
 
 TEST_F(ServicesTest, OnlyWebAddressesAreOpened) {

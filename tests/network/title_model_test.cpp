@@ -1,0 +1,75 @@
+#include "app/game_manager.h"
+#include "base/files.h"
+#include "engine/assets/content.h"
+#include "persistence/quor_save_utility.h"
+#include "persistence/stores/local_user_data_store.h"
+#include "persistence/stores/user_data_store.h"
+#include "tests/network/api_fixture.h"
+#include "tests/support/master_tables.h"
+#include "title/title_model.h"
+
+namespace Quor::Testing {
+namespace {
+
+class TitleModelTest : public ApiFixture {
+protected:
+    TitleModelTest() {
+        SetDataFolder(_folder.Path());
+        TestTables::UsePacked();
+    }
+
+    ~TitleModelTest() override {
+        DataStoreManager::Instance().DeleteAllDataStore();
+        Loop::Reset();
+        SetDataFolder("");
+    }
+
+    Ref<TitleModel> Model = Node::Create()->AddComponent<TitleModel>();
+
+private:
+    TemporaryFolder _folder;
+};
+
+TEST_F(TitleModelTest, ATakeOverReplacesTheAccountAndItsSavesButKeepsTheDevicesOptions) {
+    using CameraPosition = LocalUserData::CameraPositionType;
+    Finish(GetDataStore<LocalUserDataStore>()->Save(
+        {.UserId = 1, .Uuid = "old", .PlayerBulletAlpha = 0.5F, .CameraPosition = CameraPosition::TypeB}));
+    QuorSaveUtility::Save(SaveKeys::TutorialSequence, 5);
+
+    constexpr int Refused = 304;
+    Answer(0);
+    Answer(Refused);
+    EXPECT_EQ(Finish(Model->RequestTakeover({.TakeOverId = "code", .TakeOverPass = "wrong"})), Refused);
+    EXPECT_EQ(TitleModel::Account()->UUID(), "old");
+    EXPECT_EQ(QuorSaveUtility::TryLoad<int>(SaveKeys::TutorialSequence), 5);
+
+    Answer(0);
+    Answer(0, R"({"uuid":"new","user":{"id":7,"view_id":"SEVEN","level":3}})");
+    EXPECT_EQ(Finish(Model->RequestTakeover({.TakeOverId = "code", .TakeOverPass = "right"})), 0);
+    const Shared<LocalUserData> account = TitleModel::Account();
+    EXPECT_EQ(account->UUID(), "new");
+    EXPECT_EQ(account->UserID(), 7);
+    EXPECT_EQ(account->ViewUserId(), "SEVEN");
+    EXPECT_EQ(account->PlayerBulletAlpha(), 0.5F);
+    EXPECT_EQ(account->CameraPosition(), CameraPosition::TypeB);
+    EXPECT_EQ(GetDataStore<UserDataStore>()->Level.Value(), 3);
+    EXPECT_FALSE(QuorSaveUtility::TryLoad<int>(SaveKeys::TutorialSequence));
+}
+
+TEST_F(TitleModelTest, ATestersAccountsOnOtherServersOutliveTheLocalData) {
+    Content::Provide("DebugSelectServerSettings.xml", R"(
+        <Canvas component="DebugSelectServerSettingsView">
+          <serverSettingsList settingsValue="Local" settingsName="Local"/><Dropdown name="serverSettingsDropdown"/>
+        </Canvas>)");
+    const std::string listed = LocalUserDataStore::GetLocalUserDataKey(1);
+    const std::string unlisted = LocalUserDataStore::GetLocalUserDataKey(2);
+    QuorSaveUtility::Save(listed, 1);
+    QuorSaveUtility::Save(unlisted, 1);
+    TitleModel::DeleatLocalData();
+    Content::Withdraw("DebugSelectServerSettings.xml");
+    EXPECT_TRUE(QuorSaveUtility::TryLoad<int>(listed));
+    EXPECT_FALSE(QuorSaveUtility::TryLoad<int>(unlisted));
+}
+
+} // namespace
+} // namespace Quor::Testing
