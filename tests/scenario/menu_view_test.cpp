@@ -1,3 +1,5 @@
+#include "engine/ui/graphics/image.h"
+#include "scenario/window/message_window_view.h"
 #include "scenario/window/mode_views.h"
 #include "tests/support/markup_test.h"
 
@@ -21,6 +23,16 @@ TEST_F(StoryMenu, FoldsOutAndInByItsButton) {
     EXPECT_FALSE(isAvailable());
     menu->EnableMenu();
     EXPECT_TRUE(isAvailable());
+}
+
+TEST_F(StoryMenu, ItsWindowHasOtherFrames) {
+    const Ref<Node> root = Spawn(R"(<Canvas component="MessageWindowView" windowSprites="icons/star, icons/lock">
+        <Image name="windowImage"/><Text name="namePlate"/><Text name="nameText"/><Button name="autoOnButton"/></Canvas>)");
+    const Ref<Image> frame = root->FindChild("windowImage")->GetComponent<Image>();
+    root->GetComponent<MessageWindowView>()->SetWindowType(0);
+    const Shared<Sprite> star = frame->GetSprite();
+    root->GetComponent<MessageWindowView>()->SetWindowType(1);
+    EXPECT_TRUE(star && frame->GetSprite() && frame->GetSprite() != star);
 }
 
 } // namespace

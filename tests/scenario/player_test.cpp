@@ -129,6 +129,16 @@ TEST_F(PlayerTest, AutoModeReadsEveryStorySceneThroughAndEachStartsWithItOff) {
     }
 }
 
+TEST_F(PlayerTest, AutoModeEndsAtTheWindowsOwnButton) {
+    Play("[mes text=\"One\"]\n[mes text=\"Two\"]");
+    ASSERT_TRUE(Says("One"));
+    Tap("autoView");
+    Tap("autoOnButton");
+    Loop::RunSeconds(8);
+    EXPECT_EQ(TextOf("messageText"), "One");
+    EXPECT_FALSE(Inspection::Find("autoOnButton"));
+}
+
 TEST_F(PlayerTest, TheSpeakerIsLitAndTheOthersGrey) {
     Play("[chara_show chara=\"kaelis\" pos=\"left\"]\n[chara_show chara=\"quill\" pos=\"right\"]\n"
          "[mes_cc chara=\"quill\"]\n[mes text=\"Who\"]\n[mes_cc chara=\"kaelis\"]\n[mes text=\"Me\"]");

@@ -4,12 +4,15 @@
 #include "engine/assets/templates.h"
 #include "engine/render/frame.h"
 #include "engine/scene/scenes.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
 #include "framework/core/scene_base.h"
+#include "protocol/schema/prefab_configurations.h"
 #include "scenario/stage/character_root_view.h"
 #include "scenario/stage/effect_root_view.h"
 #include "scenario/stage/event_root_view.h"
+#include "scenario/stage/ui_prefab_view.h"
 #include "scenario/tools/test_adv_dialog.h"
 #include "scenario/window/choice_window_view.h"
 #include "scenario/window/message_view.h"
@@ -110,6 +113,17 @@ TEST_F(StoryViewsTest, ACharacterCanLingerBehindTheNextAndLeaveWithItsLayer) {
     EXPECT_TRUE(slot->GetNode()->IsActiveSelf());
 }
 
+TEST_F(StoryViewsTest, AnEmoteIconStandsBesideTheFaceAndCanBeTinted) {
+    TestTables::Use<MasterData::PrefabConfigurations>(
+        {{{"Keyname", "sigh"}, {"Prefab", "sweat"}, {"ValueA", 2}, {"ValueB", 3}}});
+    const Ref<EmoteIconView> emote = Spawn<EmoteIconView>("ui/story/player");
+    EXPECT_FALSE(RunUntilDone(emote->GetEmotePrefabAsync("laugh", {})));
+    ASSERT_TRUE(RunUntilDone(emote->GetEmotePrefabAsync("sigh", {10, 20, 5})));
+    EXPECT_EQ(emote->GetNode()->LocalPosition(), (Vector3{-2, 38, 0}));
+    emote->ChangeColor(Color::Black);
+    EXPECT_EQ(emote->GetComponentInChildren<Graphic>()->GetColor(), Color::Black);
+}
+
 TEST_F(StoryViewsTest, APortraitShowsWhileItHasAKey) {
     const Ref<CharacterFaceView> portrait = Spawn<CharacterFaceView>();
     const Ref<Image> picture = portrait->GetComponentInChildren<Image>();
@@ -132,6 +146,9 @@ TEST_F(StoryViewsTest, AnEventLayerIsHiddenOnlyByItsOwnDepth) {
     EXPECT_FALSE(isOn(2));
     events->ShowEvent(0);
     EXPECT_TRUE(isOn(0) && isOn(1));
+    const auto layer = events->GetComponentInChildren<AdvEventView>();
+    RunUntilDone(layer->FadeIn(0.2F));
+    EXPECT_EQ(layer->GetComponent<CanvasGroup>()->Alpha, 1);
     events->HideEvent();
     EXPECT_FALSE(isOn(0) || isOn(1));
 }
