@@ -133,6 +133,10 @@ def test_a_third_ring_asks_for_a_slot(launch):
     game.wait(icon(game, RING, 1))
     assert [piece["slot_number"] for piece in owned(game, RING) + owned(game, RARE_RING)] == [1, 0, 2]
 
+    game.tap("ring2Slot/icon")
+    decide(game)
+    assert game.find("ring1Slot/icon") and not game.find("ring2Slot/icon")
+
 
 @pytest.mark.parametrize("level, is_open", [(3, False), (4, True)])
 def test_a_bracelet_is_worn_only_from_its_level(launch, level, is_open):
@@ -167,8 +171,11 @@ def test_an_empty_slot_locks_what_does_not_fit_it(launch):
     game = at_gear(launch)
     game.tap("ring1Slot/emptyButton")
     assert shown_pieces(game)[0] == owned(game, RING)[0]["id"]
-    game.tap(f"{icon(game, VEST)}/lockIcon/lockButton")
+    game.tap("ring2Slot/emptyButton")
     assert shown_pieces(game)[-1] == owned(game, RING)[0]["id"] and not game.find("lockIcon")
+    game.tap("ring1Slot/emptyButton")
+    game.tap(f"{icon(game, VEST)}/lockIcon/lockButton")
+    assert not game.find("lockIcon")
 
 
 def test_holding_level_up_repeats_until_gold_is_short_and_then_offers_the_shop(launch):
@@ -217,6 +224,10 @@ def test_auto_equip_shows_the_old_and_new_totals(launch):
     game = at_gear(launch)
     attack, health = totals(game)
     game.tap("autoEquipButton")
+    game.tap("negativeButton")
+    game.gone("common_dialog")
+    assert totals(game) == (attack, health)
+    game.tap("autoEquipButton")
     game.tap("positiveButton")
     game.wait("neutralButton")
     new_attack, new_health = totals(game)
@@ -240,6 +251,10 @@ def test_filters_narrow_the_grid_and_only_the_sort_survives_a_restart(launch):
     for name in ("equipListSortButton", "cancelAllButton", "epicFilter", "applyButton"):
         game.tap(name)
     assert shown_pieces(game) == [] and game.find("noMatchTextObj")
+
+    for name in ("equipListSortButton", "cancelAllButton", "normalFilter", "shurikenFilter", "applyButton"):
+        game.tap(name)
+    assert shown_pieces(game) == [owned(game, STAR)[0]["id"]]
 
     game.restart()
     log_in(game)

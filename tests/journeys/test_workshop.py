@@ -224,6 +224,8 @@ def test_stones_change_the_element_of_a_worn_weapon(launch):
 def test_the_fair_crafts_an_item_and_a_piece_from_recipes(launch):
     game = at_crafting(launch, {JELLY: 2, CLOVER: 1, AMBER: 5, FEATHER: 4, IRON: 2})
     badges = held(game, BADGE)
+    pick_items(game, JELLY, JELLY)
+    assert not game.find("materialIcon")
     pick_items(game, JELLY, AMBER)
     assert part(game, f"item{IRON}", "lockIcon") and count(game, "lockIcon") == 1
     pick_items(game, FEATHER)

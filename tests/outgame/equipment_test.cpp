@@ -1,5 +1,7 @@
+#include "app/dialogs/custom_dialog.h"
 #include "network/store_writers.h"
 #include "outgame/equipment/auto_equip.h"
+#include "outgame/equipment/dialogs/equip_detail_dialog.h"
 #include "outgame/equipment/equip_content_list.h"
 #include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/user_data_store.h"
@@ -23,6 +25,8 @@ constexpr int Other = 101;
 constexpr int Pistol = 208000;
 constexpr int Star = 209000;
 constexpr int Vest = 310010;
+constexpr int Coat = 310020;
+constexpr int Mail = 310030;
 constexpr int Ring = 320010;
 constexpr int Owl = 330010;
 constexpr int Bangle = 340010;
@@ -118,6 +122,31 @@ TEST_F(EquipmentTest, AutoEquipPrefersTheAgentsOwnWeaponAndFillsOnlyOpenSlots) {
     EXPECT_THAT(ChooseAutoEquipment(Kaelis), ElementsAre(3, 6, 9, 7, 11));
     GetDataStore<UserDataStore>()->Level.Set(8);
     EXPECT_THAT(ChooseAutoEquipment(Kaelis), ElementsAre(3, 6, 9, 7, 11, 10, 12));
+}
+
+TEST_F(EquipmentTest, OfEqualProtectorsAutoEquipTakesTheOneWithTheMostImportantSkill) {
+    const auto protector = [](std::int64_t id, std::int64_t skill) {
+        return TestTables::RowCells{{"Id", id}, {"Type", 1}, {"Hp", 10}, {"Skill1", skill}};
+    };
+    TestTables::Use<MasterData::Equipments>(
+        {protector(Vest + 1, 0), protector(Coat + 1, 20113), protector(Mail + 1, 20115)});
+    Own({{Vest + 1}, {Coat + 1}, {Mail + 1}});
+    EXPECT_THAT(ChooseAutoEquipment(Kaelis), ElementsAre(3));
+}
+
+TEST_F(EquipmentTest, AFinishedPieceShowsItsValuesWithoutAPriceOrAGain) {
+    Own({{Pistol + 1, 9}, {Pistol + 1, 10}});
+    for (const int id : {1, 2}) {
+        const bool isFinished = id == 2;
+        const Task<> dialog = CustomDialog<EquipDetailDialogView>::Show(
+            Share(EquipDetailDialogParameter{.VeyraId = Kaelis, .UserEquipmentId = id}));
+        Loop::RunSeconds(1);
+        EXPECT_EQ(TextOf("longWeaponAttackCountText").find("+") == std::string::npos, isFinished);
+        EXPECT_EQ(Inspection::Find("levelMaxTextObject").has_value(), isFinished);
+        EXPECT_EQ(Inspection::Find("goldCountObject").has_value(), !isFinished);
+        PressBack();
+        RunUntilDone(dialog);
+    }
 }
 
 } // namespace

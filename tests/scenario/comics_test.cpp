@@ -1,5 +1,7 @@
 #include "app/dialogs/custom_dialog.h"
+#include "base/text.h"
 #include "engine/assets/templates.h"
+#include "engine/render/screen.h"
 #include "engine/ui/graphics/text.h"
 #include "engine/ui/layout/rect_transform.h"
 #include "persistence/stores/progress_stores.h"
@@ -35,6 +37,17 @@ protected:
     static Task<> Announce(std::vector<MasterData::Comic> comics) {
         return CustomDialog<InGameGetComicDialogView>::Show(
             Share(InGameGetComicDialogParameter{.GetComicList = comics}), &InGameGetComicDialogView::OnEndEffect);
+    }
+
+    /// The first such text that no neighbouring page holds.
+    static std::string OnScreen(std::string_view name) {
+        for (const Inspection::VisibleObject& object : Inspection::VisibleObjects()) {
+            const float x = object.Area.Center().x;
+            if (object.Target->Name == name && x > 0 && x < static_cast<float>(Screen::Size().x)) {
+                return object.Text;
+            }
+        }
+        return {};
     }
 
 private:
@@ -95,6 +108,31 @@ TEST_F(ComicsTest, TheReaderPassesOverAComicWithoutARow) {
     Loop::RunSeconds(1);
     EXPECT_FALSE(Inspection::Find("rightButton"));
     EXPECT_THAT(viewed, testing::ElementsAre(3, 1, 3));
+}
+
+TEST_F(ComicsTest, TheReaderShowsEveryComicOnItsOwnPageAndOpensAgainOnAnother) {
+    const std::vector<MasterData::Comic> comics = MasterUtility::GetComics();
+    for (const MasterData::Comic& comic : comics) {
+        GetDataStore<ComicDataStore>()->Set(Share(Models::UserComic{.ComicId = comic.Id()}));
+    }
+    const auto read = [](const MasterData::Comic& first) {
+        return CustomDialog<ComicContentsDialogView>::Show(
+            Share(ComicContentsDialogParameter{.Comic = first, .SetViewedComic = [](int) {}}));
+    };
+    const Task<> reader = read(comics.front());
+    for (const MasterData::Comic& comic : comics) {
+        Loop::RunSeconds(1);
+        EXPECT_EQ(OnScreen("titleText"), comic.TitleEn());
+        EXPECT_EQ(OnScreen("line"), Replace(MasterUtility::GetComicTextList(comic.Id()).front().En(), "\\n", "\n"));
+        if (comic.Id() != comics.back().Id()) {
+            Tap("rightButton");
+        }
+    }
+    PressBack();
+    RunUntilDone(reader);
+    read(comics.at(1));
+    Loop::RunSeconds(1);
+    EXPECT_EQ(OnScreen("titleText"), comics.at(1).TitleEn());
 }
 
 TEST_F(ComicsTest, TwoFingersEnlargeAPageAndLiftingThemIsNoTap) {

@@ -79,6 +79,12 @@ TEST_F(IconTest, APieceShowsWhatItMeansToTheAgent) {
     Tap("equipIconButton");
     EXPECT_EQ(clicks, std::vector{5});
 
+    // An agent with a favourite kind of weapon, but none of their own.
+    constexpr int Handgun = static_cast<int>(LocalAppConst::WeaponCategory::HandGun);
+    TestTables::Use<MasterData::Veyras>({{{"Id", Kaelis}, {"SpecialWeaponCategory", Handgun}}});
+    icon->RefreshIcon(piece, Kaelis);
+    EXPECT_TRUE(Shows(icon, "specialIconView") && !Shows(icon, "expertFrameView"));
+
     icon->RefreshLockIcon(true);
     icon->InteractableIconButton(true);
     EXPECT_FALSE(icon->EquipIconButton()->IsEnabled());
