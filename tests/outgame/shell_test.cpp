@@ -24,7 +24,7 @@
 #include "protocol/schema/player_levels.h"
 #include "protocol/schema/trigger_helps.h"
 #include "rules/campaign_utility.h"
-#include "tests/outgame/home_test.h"
+#include "tests/support/battle_test.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
 
 #include <gmock/gmock.h>
@@ -216,6 +216,8 @@ TEST_F(ShellTest, TipsInOrderWaitForOneAnother) {
     RunUntilDone(shown);
 }
 
+using HomeTest = BattleTest;
+
 TEST_F(HomeTest, EachPageShowsItsTabAndTheOthersHideHome) {
     using enum BaseHomeModel::ObjectType;
     EnterHome();
@@ -231,6 +233,7 @@ TEST_F(HomeTest, EachPageShowsItsTabAndTheOthersHideHome) {
 
 TEST_F(HomeTest, TheReminderOfFullActionPointsIsSetOnlyInTheBackground) {
     EnterHome();
+    GetDataStore<UserDataStore>()->SetActionPoint(0);
     Loop::SetApplicationPaused(true);
     EXPECT_EQ(LocalNotifications::Received().Scheduled.size(), 1U);
     Loop::SetApplicationPaused(false);

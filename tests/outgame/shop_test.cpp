@@ -19,7 +19,7 @@
 #include "persistence/stores/reply_stores.h"
 #include "persistence/stores/user_data_store.h"
 #include "purchases/ads_manager.h"
-#include "tests/outgame/home_test.h"
+#include "tests/support/battle_test.h"
 #include "widgets/balloon_tip_view.h"
 #include "widgets/icons/product_icon_view.h"
 
@@ -40,7 +40,7 @@ constexpr int OneItem = 13102;
 constexpr int Bundle = 13104;
 constexpr int TierOf160Yen = 1;
 
-class ShopTest : public HomeTest {
+class ShopTest : public BattleTest {
 protected:
     /// Lists a shop with those packs, numbered from 1 and not bought yet.
     static ShopCatalogue::Packs List(ShopType type, std::vector<Models::ShopPack> packs) {
