@@ -56,9 +56,10 @@ void ColliderIndex::Refresh() {
     _stale.clear();
 }
 
-void ColliderIndex::FindLayerChanges() {
-    for (const Layer& layer : _layers) {
-        for (const Entry& entry : layer.Entries) {
+void ColliderIndex::FindNodeChanges() {
+    for (Layer& layer : _layers) {
+        for (Entry& entry : layer.Entries) {
+            entry.WantsContacts = entry.Source->WantsContacts();
             if (LayerOf(*entry.Source) != entry.Source->_listedLayer) {
                 MarkStale(*entry.Source);
             }
@@ -74,7 +75,7 @@ void ColliderIndex::List(Collider& collider, std::uint64_t serial) {
     collider._listedLayer = LayerOf(collider);
     Layer& layer = _layers[collider._listedLayer];
     collider._slot = static_cast<int>(layer.Entries.size());
-    layer.Entries.push_back({.Source = &collider, .Serial = serial});
+    layer.Entries.push_back({.Source = &collider, .Serial = serial, .WantsContacts = collider.WantsContacts()});
     layer.Boxes.Add();
 }
 

@@ -21,6 +21,7 @@ public:
         Shape Form;
         /// New each time the collider is switched on.
         std::uint64_t Serial = 0;
+        bool WantsContacts = false;
     };
 
     static ColliderIndex& Instance();
@@ -30,8 +31,8 @@ public:
     void MarkStale(Collider& collider);
     /// Takes in the moves and resizes since the last call.
     void Refresh();
-    /// Nodes do not announce a change of layer, so this looks for them.
-    void FindLayerChanges();
+    /// Nodes announce neither a change of layer nor a new component, so this looks for them.
+    void FindNodeChanges();
     /// 0 for a collider that is switched off.
     std::uint64_t SerialOf(const Collider& collider) const;
 

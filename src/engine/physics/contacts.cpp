@@ -71,7 +71,7 @@ void FindContacts() {
     for (int layer = 0; layer < ColliderIndex::LayerCount; ++layer) {
         const LayerMask mask = ContactMatrix::LayersMeeting(layer);
         for (const Entry& entry : index.EntriesOf(layer)) {
-            if (mask != 0 && entry.Source->WantsContacts()) {
+            if (mask != 0 && entry.WantsContacts) {
                 FindContactsOf(entry, mask);
             }
         }
@@ -129,7 +129,7 @@ void Tell(const Contact& contact, Hooks hooks) {
 }
 
 void StepContacts() {
-    ColliderIndex::Instance().FindLayerChanges();
+    ColliderIndex::Instance().FindNodeChanges();
     ColliderIndex::Instance().Refresh();
     if (Time::Delta() == 0) {
         return;

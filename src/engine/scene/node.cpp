@@ -194,6 +194,7 @@ void Node::UpdateWorld() const {
         const Pose& outer = _parent->World();
         _world = {_parent->TransformPoint(_local.Position), outer.Rotation * _local.Rotation,
                   Scale(outer.Scale, _local.Scale)};
+        _parent->_isWorldUsedBelow = true;
     } else {
         _world = _local;
     }
@@ -205,8 +206,10 @@ void Node::InvalidateWorld() {
     if (std::exchange(_isWorldStale, true)) {
         return;
     }
-    for (Node* child : _children) {
-        child->InvalidateWorld();
+    if (std::exchange(_isWorldUsedBelow, false)) {
+        for (Node* child : _children) {
+            child->InvalidateWorld();
+        }
     }
     if (_isPoseWatched) {
         SceneGraph::NotifyPoseChanged(*this);

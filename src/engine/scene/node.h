@@ -170,6 +170,8 @@ private:
     Pose _local;
     mutable Pose _world;
     mutable bool _isWorldStale = true;
+    /// Whether a child has taken its world pose from this one since that was last out of date.
+    mutable bool _isWorldUsedBelow = false;
     bool _isPoseWatched = false;
     bool _isActiveSelf = true;
     bool _isActiveInHierarchy = false;

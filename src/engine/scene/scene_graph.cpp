@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <map>
+#include <span>
 #include <unordered_map>
 
 namespace Quor {
@@ -26,13 +27,15 @@ struct State {
     std::vector<Ref<Component>> QueuedComponents;
     std::vector<Node*> DoomedNodes;
     std::vector<Component*> DoomedComponents;
+    /// A stack: a hook that switches further nodes on or off puts its components on top.
+    std::vector<Component*> Switched;
 } state;
 
 int OrderOf(const Component* component) {
     return component->GetType().ExecutionOrder;
 }
 
-void SortByExecutionOrder(std::vector<Component*>& components) {
+void SortByExecutionOrder(std::span<Component*> components) {
     if (!std::ranges::is_sorted(components, {}, OrderOf)) {
         std::ranges::stable_sort(components, {}, OrderOf);
     }
@@ -187,15 +190,18 @@ void SceneGraph::PropagateActivity(Node& node, std::vector<Component*>& affected
 }
 
 void SceneGraph::RefreshActivity(Node& node) {
-    std::vector<Component*> affected;
-    PropagateActivity(node, affected);
-    SortByExecutionOrder(affected);
-    for (Component* component : affected) {
-        if (!component->_node->_isActiveInHierarchy) {
-            component->StopAllRoutines();
+    const std::size_t first = state.Switched.size();
+    PropagateActivity(node, state.Switched);
+    const std::size_t end = state.Switched.size();
+    SortByExecutionOrder(std::span(state.Switched).subspan(first));
+    for (std::size_t i = first; i < end; ++i) {
+        Component& component = *state.Switched[i];
+        if (!component._node->_isActiveInHierarchy) {
+            component.StopAllRoutines();
         }
-        RefreshActivity(*component);
+        RefreshActivity(component);
     }
+    state.Switched.resize(first);
 }
 
 void SceneGraph::RefreshActivity(Component& component) {
