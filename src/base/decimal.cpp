@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <array>
+#include <bit>
 #include <cmath>
+#include <limits>
 #include <stdexcept>
 
 #include <fmt/format.h>
@@ -20,6 +22,7 @@ constexpr Wide MaxUnits = (Wide{1} << 96) - 1;
 constexpr int MaxWideDigits = 75;
 constexpr int FloatPrecision = 7;
 constexpr int DoublePrecision = 15;
+constexpr int DoubleBits = std::numeric_limits<double>::digits;
 
 constexpr auto PowersOfTen = [] {
     std::array<Wide, MaxWideDigits + 1> powers{1};
@@ -74,14 +77,6 @@ Wide DivideRounded(Wide dividend, Wide divisor, Rounding rounding) {
     throw std::overflow_error("a decimal value is out of range");
 }
 
-Decimal FromFloatingPoint(double value, int significantDigits) {
-    const auto result = Decimal::TryParse(fmt::format("{:.{}e}", value, significantDigits - 1));
-    if (!result) {
-        ThrowOverflow();
-    }
-    return *result;
-}
-
 } // namespace
 
 /// An intermediate result that has not been cut to the size of a decimal yet.
@@ -121,6 +116,31 @@ struct Decimal::Exact {
         return *result;
     }
 
+    /// The nearest value of so many digits, and of two equally near the even one.
+    static Decimal Nearest(double value, int significantDigits) {
+        constexpr double Vanishing = 1e-30;
+        constexpr double TooLarge = 1e29;
+        const double size = std::abs(value);
+        if (size < Vanishing) {
+            return {};
+        }
+        if (!(size < TooLarge)) {
+            ThrowOverflow();
+        }
+        int exponent = 0;
+        auto mantissa = static_cast<std::int64_t>(std::ldexp(std::frexp(value, &exponent), DoubleBits));
+        // The value is now mantissa x 2^exponent. Without its trailing zeros the mantissa is short.
+        const int zeros = std::countr_zero(static_cast<std::uint64_t>(mantissa));
+        mantissa >>= zeros;
+        exponent += zeros - DoubleBits;
+
+        const int scale = significantDigits - 1 - static_cast<int>(std::floor(std::log10(size)));
+        const Wide dividend = (mantissa * PowerOfTen(std::max(scale, 0))) << std::max(exponent, 0);
+        const Wide divisor = PowerOfTen(std::max(-scale, 0)) << std::max(-exponent, 0);
+        const Wide units = DivideRounded(dividend, divisor, Rounding::HalfToEven);
+        return Exact{units * PowerOfTen(std::max(-scale, 0)), std::max(scale, 0)}.Fit();
+    }
+
     static Decimal WithoutTrailingZeros(Units units, int scale) {
         while (scale > 0 && units % 10 == 0) {
             units /= 10;
@@ -130,9 +150,9 @@ struct Decimal::Exact {
     }
 };
 
-Decimal::Decimal(float value) : Decimal(FromFloatingPoint(value, FloatPrecision)) {}
+Decimal::Decimal(float value) : Decimal(Exact::Nearest(value, FloatPrecision)) {}
 
-Decimal::Decimal(double value) : Decimal(FromFloatingPoint(value, DoublePrecision)) {}
+Decimal::Decimal(double value) : Decimal(Exact::Nearest(value, DoublePrecision)) {}
 
 std::optional<Decimal> Decimal::TryParse(std::string_view text) {
     constexpr int MaxExponent = 400;
