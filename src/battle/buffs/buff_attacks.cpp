@@ -48,7 +48,7 @@ std::vector<Ref<Node>> MeteorTargets(const BuffCond::AutoMeteorParameter& meteor
     case Pattern::AnyTarget:
         return BattleManager::GetNearOrderTargets(unit.TargetType, position);
     case Pattern::InRange:
-        return BattleManager::GetNearOrderTargets(unit.TargetType, position, nullptr,
+        return BattleManager::GetNearOrderTargets(unit.TargetType, position,
                                                   ThousandthRateToFloat(meteors.WeaponData.AttackRange()));
     }
     return {};

@@ -218,14 +218,12 @@ Ref<Node> UnitBulletBase::TakeNextSpringTarget(Ref<Node> otherObj) {
     if (_info->TargetType != UnitType::Enemy) {
         return nullptr;
     }
-    for (const Ref<Node>& target :
-         BattleManager::GetNearOrderTargets(UnitType::Enemy, otherObj->Position(), otherObj)) {
-        if (!Contains(_springIgnoreInstanceIdList, target->InstanceId())) {
-            _springIgnoreInstanceIdList.push_back(target->InstanceId());
-            return target;
-        }
+    const Ref<Node> next =
+        BattleManager::GetNearestTarget(UnitType::Enemy, otherObj->Position(), _springIgnoreInstanceIdList);
+    if (next) {
+        _springIgnoreInstanceIdList.push_back(next->InstanceId());
     }
-    return nullptr;
+    return next;
 }
 
 void UnitBulletBase::BounceOrStopAtWall(Ref<Node> wall, Vector3 normal) {

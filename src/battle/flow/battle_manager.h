@@ -16,6 +16,7 @@
 #include <cstdint>
 #include <map>
 #include <optional>
+#include <span>
 
 namespace Quor {
 
@@ -127,11 +128,11 @@ public:
     static LayerMask GetObstacleLayerMask(const CapsuleColliderInfo& colInfo, LayerMask overrideLayerMask,
                                           const std::vector<int>& addLayerList = {});
 
-    /// Leaves out `passObj` and whatever stands on the start point.
-    static Ref<Node> GetNearestTarget(UnitType targetType, Vector3 startPoint, Ref<Node> passObj = nullptr);
-    /// Nearest first. A range of 0 is no limit.
-    static std::vector<Ref<Node>> GetNearOrderTargets(UnitType targetType, Vector3 startPoint,
-                                                      Ref<Node> passObj = nullptr, float activeRange = 0);
+    /// Leaves out `passInstanceIds` and whatever stands on the start point.
+    static Ref<Node> GetNearestTarget(UnitType targetType, Vector3 startPoint,
+                                      std::span<const int> passInstanceIds = {});
+    /// Nearest first, without what stands on the start point. A range of 0 is no limit.
+    static std::vector<Ref<Node>> GetNearOrderTargets(UnitType targetType, Vector3 startPoint, float activeRange = 0);
     /// The units that a swing towards `targetObj` covers.
     static std::vector<Ref<UnitBase>> GetMeleeAttackTargetList(Ref<PlayerUnit> attacker, Ref<Node> targetObj);
     static bool HasMeleeAttackTarget(Ref<PlayerUnit> attacker, Ref<Node> targetObj);

@@ -193,6 +193,12 @@ void UnitBase::CheckAutoWeaponBuff() {
 }
 
 Task<> UnitBase::EmmissionMaterials() {
+    // The hits of one frame share a flash.
+    const int frame = Time::FrameCount();
+    return std::exchange(_emissionFrame, frame) == frame ? Task<>() : FlashOnce();
+}
+
+Task<> UnitBase::FlashOnce() {
     if (_emissiveMaterials.empty()) {
         _emissiveMaterials = GetComponentsInChildren<Tint>(Inactive::Include);
     }

@@ -185,12 +185,15 @@ private:
     void SetWeapon(const WeaponIds& ids);
     void DropWeapons();
     bool CanFireBuffWeapons() const;
+    Task<> FlashOnce();
     void SetEmission(const Color& color);
 
     std::vector<WeaponCondition> _weaponConditionList;
     std::vector<Ref<Tint>> _emissiveMaterials;
     int _emissionIntervalMillisec = 0;
     std::string _emissionColor;
+    /// The frame of the last flash.
+    int _emissionFrame = -1;
 };
 
 } // namespace Quor

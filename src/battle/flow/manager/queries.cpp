@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 namespace Quor {
 
@@ -25,25 +26,10 @@ struct Target {
     float DistanceSquared = 0;
 };
 
-template <class Visit>
-void ForEachAttackable(UnitType targetType, Visit visit) {
-    for (const Ref<Node>& object : FindNodesWithTag(BattleManager::GetTargetTag(targetType))) {
-        const Ref<UnitBase> unit = object->GetComponent<UnitBase>();
-        if (unit && unit->CanAttackTarget()) {
-            visit(object, unit);
-        }
-    }
-}
-
-std::vector<Target> FindTargets(UnitType targetType, Vector3 startPoint, Ref<Node> passObj) {
-    std::vector<Target> targets;
-    ForEachAttackable(targetType, [&](Ref<Node> object, Ref<UnitBase>) {
-        const float distanceSquared = (object->Position() - startPoint).LengthSquared();
-        if (object != passObj && distanceSquared > 0) {
-            targets.push_back({object, distanceSquared});
-        }
-    });
-    return targets;
+/// Empty if it is no unit, or one that may not be attacked.
+Ref<UnitBase> AttackableUnitOf(const Node& object) {
+    const Ref<UnitBase> unit = object.GetComponent<UnitBase>();
+    return unit && unit->CanAttackTarget() ? unit : nullptr;
 }
 
 Shape CapsuleAt(Vector3 position, const CapsuleColliderInfo& colInfo) {
@@ -99,22 +85,33 @@ LayerMask BattleManager::GetObstacleLayerMask(const CapsuleColliderInfo& colInfo
     return mask;
 }
 
-Ref<Node> BattleManager::GetNearestTarget(UnitType targetType, Vector3 startPoint, Ref<Node> passObj) {
-    const std::vector<Target> targets = FindTargets(targetType, startPoint, passObj);
-    return targets.empty() ? nullptr : std::ranges::min_element(targets, {}, &Target::DistanceSquared)->Object;
-}
-
-std::vector<Ref<Node>> BattleManager::GetNearOrderTargets(UnitType targetType, Vector3 startPoint, Ref<Node> passObj,
-                                                          float activeRange) {
-    std::vector<Target> targets = FindTargets(targetType, startPoint, passObj);
-    std::ranges::stable_sort(targets, {}, &Target::DistanceSquared);
-    std::vector<Ref<Node>> inRange;
-    for (const Target& target : targets) {
-        if (activeRange == 0 || target.DistanceSquared <= activeRange * activeRange) {
-            inRange.push_back(target.Object);
+Ref<Node> BattleManager::GetNearestTarget(UnitType targetType, Vector3 startPoint,
+                                          std::span<const int> passInstanceIds) {
+    Target nearest{.DistanceSquared = std::numeric_limits<float>::infinity()};
+    for (const Ref<Node>& object : FindNodesWithTag(GetTargetTag(targetType))) {
+        const float distanceSquared = (object->Position() - startPoint).LengthSquared();
+        // Hardly any is nearer than all before it, so this comes before the dearer questions.
+        const bool isNearer = distanceSquared > 0 && distanceSquared < nearest.DistanceSquared;
+        if (isNearer && std::ranges::count(passInstanceIds, object->InstanceId()) == 0 && AttackableUnitOf(*object)) {
+            nearest = {object, distanceSquared};
         }
     }
-    return inRange;
+    return nearest.Object;
+}
+
+std::vector<Ref<Node>> BattleManager::GetNearOrderTargets(UnitType targetType, Vector3 startPoint, float activeRange) {
+    std::vector<Target> targets;
+    for (const Ref<Node>& object : FindNodesWithTag(GetTargetTag(targetType))) {
+        const float distanceSquared = (object->Position() - startPoint).LengthSquared();
+        const bool isInRange = activeRange == 0 || distanceSquared <= activeRange * activeRange;
+        if (distanceSquared > 0 && isInRange && AttackableUnitOf(*object)) {
+            targets.push_back({object, distanceSquared});
+        }
+    }
+    std::ranges::stable_sort(targets, {}, &Target::DistanceSquared);
+    std::vector<Ref<Node>> objects;
+    std::ranges::transform(targets, std::back_inserter(objects), &Target::Object);
+    return objects;
 }
 
 std::vector<Ref<UnitBase>> BattleManager::GetMeleeAttackTargetList(Ref<PlayerUnit> attacker, Ref<Node> targetObj) {
@@ -125,13 +122,14 @@ std::vector<Ref<UnitBase>> BattleManager::GetMeleeAttackTargetList(Ref<PlayerUni
     const Vector3 origin = attacker->GetNode()->Position();
     const float frontDeg = MathUtility::GetDegreeByXZ(origin, targetObj->Position());
     const MeleeInfo& swing = *attacker->MeleeInfo;
-    ForEachAttackable(attacker->TargetType, [&](Ref<Node> object, Ref<UnitBase> unit) {
+    for (const Ref<Node>& object : FindNodesWithTag(GetTargetTag(attacker->TargetType))) {
+        const Ref<UnitBase> unit = AttackableUnitOf(*object);
         const Vector3 position = object->Position();
-        if (MathUtility::IsHitDistance(origin, swing.AttackRange, position, unit->HitRadius) &&
+        if (unit && MathUtility::IsHitDistance(origin, swing.AttackRange, position, unit->HitRadius) &&
             MathUtility::IsInSectorByXZ(frontDeg, origin, swing.AttackRange, swing.Angle, position, unit->HitRadius)) {
             covered.push_back(unit);
         }
-    });
+    }
     return covered;
 }
 

@@ -16,7 +16,7 @@ void BattlePoolManager::OnCreate() {
 }
 
 void BattlePoolManager::LateUpdate() {
-    _buffEffects->AgeRecentStarts();
+    _buffEffects->EndFrame();
 }
 
 Ref<BattlePoolTable> BattlePoolManager::GetPoolTable(PoolType type) {

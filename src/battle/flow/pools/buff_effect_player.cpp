@@ -2,7 +2,6 @@
 
 #include "battle/ai/enemy_unit.h"
 #include "battle/ai/familiar_unit.h"
-#include "engine/async/wait.h"
 #include "engine/reactive/streams.h"
 #include "engine/render/world/particles.h"
 #include "framework/extensions/number_extensions.h"
@@ -48,20 +47,28 @@ Task<> BuffEffectPlayer::Play(std::string templateName, Ref<Node> target, Ref<Un
     }
     const Vector3 position = StartPosition(*target, options.IsRelativePositionY);
     const Quaternion rotation = target->Rotation();
-    if (!options.IsRevival && IsRepeat(templateName, position)) {
+    std::vector<BuffEffectStruct>& recent = _buffEffectCache[templateName];
+    std::vector<RingBuffEffectStruct>& live = _ringBuffEffectCache[templateName];
+    if (!options.IsRevival && IsRepeat(recent, position)) {
         co_return;
     }
-    MakeRoom(templateName);
-    const Ref<Node> effect = co_await _pools->RentAsync(PoolType::BuffEffect, templateName, AreaFor(unit));
+    MakeRoom(live);
+    if (!_pools->IsPoolAlready(PoolType::BuffEffect, templateName)) {
+        co_await _pools->LoadObject(PoolType::BuffEffect, templateName);
+    }
+    const Ref<Node> effect = _pools->Rent(PoolType::BuffEffect, templateName, AreaFor(unit));
     if (!effect) {
         co_return;
     }
-    const CancellationToken pushedOut = Remember(templateName, effect, position);
     effect->SetPosition(position);
     effect->SetRotation(rotation);
     effect->SetActive(true);
 
     const Ref<Particles> particles = effect->GetComponentInChildren<Particles>();
+    recent.push_back({position});
+    // The end of a stage takes effects back without telling; such an entry must not push out the effect's next use.
+    Forget(live, effect);
+    live.push_back({effect, options.IsDisableLoop ? particles : nullptr});
     if (!particles) {
         co_return;
     }
@@ -74,50 +81,44 @@ Task<> BuffEffectPlayer::Play(std::string templateName, Ref<Node> target, Ref<Un
     if (options.IsFollow) {
         FollowTarget(effect, target);
     }
-    if (options.IsDisableLoop) {
-        co_await WaitWhile([&] { return !pushedOut.IsCancelled() && particles && particles->IsAlive(); });
-        if (!pushedOut.IsCancelled()) {
-            Forget(templateName, effect);
-            _pools->Return(PoolType::BuffEffect, effect);
-        }
-    }
 }
 
 void BuffEffectPlayer::Forget(const std::string& templateName, Ref<Node> effectObj) {
-    std::erase_if(_ringBuffEffectCache[templateName],
-                  [&](const RingBuffEffectStruct& live) { return live.EffectObj == effectObj; });
+    Forget(_ringBuffEffectCache[templateName], effectObj);
 }
 
-void BuffEffectPlayer::AgeRecentStarts() {
+void BuffEffectPlayer::EndFrame() {
     for (auto& [name, starts] : _buffEffectCache) {
         for (BuffEffectStruct& start : starts) {
             ++start.Count;
         }
         std::erase_if(starts, [](const BuffEffectStruct& start) { return start.Count >= MaxBuffEffectFrameCount; });
     }
+    for (auto& [name, live] : _ringBuffEffectCache) {
+        std::erase_if(live, [this](const RingBuffEffectStruct& effect) {
+            const bool isOver = effect.OneShot && !effect.OneShot->IsAlive();
+            if (isOver) {
+                _pools->Return(PoolType::BuffEffect, effect.EffectObj);
+            }
+            return isOver;
+        });
+    }
 }
 
-bool BuffEffectPlayer::IsRepeat(const std::string& templateName, Vector3 position) {
-    const std::vector<BuffEffectStruct>& recent = _buffEffectCache[templateName];
+bool BuffEffectPlayer::IsRepeat(const std::vector<BuffEffectStruct>& recent, Vector3 position) {
     return !recent.empty() && Distance(recent.front().Pos, position) <= BuffEffectDistance;
 }
 
-void BuffEffectPlayer::MakeRoom(const std::string& templateName) {
-    std::vector<RingBuffEffectStruct>& live = _ringBuffEffectCache[templateName];
-    if (live.size() < MaxBuffEffectDisplay) {
-        return;
+void BuffEffectPlayer::MakeRoom(std::vector<RingBuffEffectStruct>& live) {
+    if (live.size() >= MaxBuffEffectDisplay) {
+        const Ref<Node> oldest = live.front().EffectObj;
+        live.erase(live.begin());
+        _pools->Return(PoolType::BuffEffect, oldest);
     }
-    RingBuffEffectStruct oldest = live.front();
-    live.erase(live.begin());
-    oldest.CancelToken.Cancel();
-    _pools->Return(PoolType::BuffEffect, oldest.EffectObj);
 }
 
-CancellationToken BuffEffectPlayer::Remember(const std::string& templateName, Ref<Node> effect, Vector3 position) {
-    // The end of a stage takes effects back without telling; such an entry must not push out the effect's next use.
-    Forget(templateName, effect);
-    _buffEffectCache[templateName].push_back({position});
-    return _ringBuffEffectCache[templateName].emplace_back(CancellationSource(), effect).CancelToken.Token();
+void BuffEffectPlayer::Forget(std::vector<RingBuffEffectStruct>& live, Ref<Node> effectObj) {
+    std::erase_if(live, [&](const RingBuffEffectStruct& effect) { return effect.EffectObj == effectObj; });
 }
 
 } // namespace Quor

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "battle/flow/pools/battle_pool_manager.h"
-#include "engine/async/cancellation.h"
 
 #include <map>
 
@@ -14,8 +13,8 @@ public:
 
     Task<> Play(std::string templateName, Ref<Node> target, Ref<UnitBase> unit, BuffEffectOptions options);
     void Forget(const std::string& templateName, Ref<Node> effectObj);
-    /// Once a frame.
-    void AgeRecentStarts();
+    /// Ages the recent starts, and returns the effects that are over.
+    void EndFrame();
 
 private:
     /// Where an effect started, and how many frames ago.
@@ -24,18 +23,19 @@ private:
         int Count = 0;
     };
 
-    /// An effect on show. Cancelling ends the wait for its particles.
+    /// An effect on show.
     struct RingBuffEffectStruct {
-        CancellationSource CancelToken;
         Ref<Node> EffectObj;
+        /// Their end returns the effect. Empty for one that stays until it is taken away.
+        Ref<Particles> OneShot;
     };
 
-    bool IsRepeat(const std::string& templateName, Vector3 position);
-    void MakeRoom(const std::string& templateName);
-    CancellationToken Remember(const std::string& templateName, Ref<Node> effect, Vector3 position);
+    static bool IsRepeat(const std::vector<BuffEffectStruct>& recent, Vector3 position);
+    void MakeRoom(std::vector<RingBuffEffectStruct>& live);
+    static void Forget(std::vector<RingBuffEffectStruct>& live, Ref<Node> effectObj);
 
     Ref<BattlePoolManager> _pools;
-    /// Both oldest first.
+    /// Both oldest first. A list is never taken out again, so a reference to one stays good.
     std::map<std::string, std::vector<BuffEffectStruct>> _buffEffectCache;
     std::map<std::string, std::vector<RingBuffEffectStruct>> _ringBuffEffectCache;
 };
