@@ -3,6 +3,7 @@
 #include "outgame/equipment/auto_equip.h"
 #include "outgame/equipment/dialogs/equip_detail_dialog.h"
 #include "outgame/equipment/equip_content_list.h"
+#include "outgame/synthesis/dialogs/equip_synthesis_result_dialog.h"
 #include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/user_data_store.h"
 #include "tests/support/game_test.h"
@@ -147,6 +148,23 @@ TEST_F(EquipmentTest, AFinishedPieceShowsItsValuesWithoutAPriceOrAGain) {
         PressBack();
         RunUntilDone(dialog);
     }
+}
+
+TEST_F(EquipmentTest, AFusionTellsOnlyOfTheSkillThatIsNew) {
+    const auto pistol = [](int rarity) {
+        return Share(Models::UserEquipment{.EquipmentId = Pistol + rarity, .RarityRank = rarity, .Level = 1});
+    };
+    const Task<> result = CustomDialog<EquipSynthesisResultDialogView>::Show(
+        Share(EquipSynthesisResultDialogParameter{.SynthesizedEquip = pistol(5),
+                                                  .UsedSynthesisEquip = pistol(4),
+                                                  .MaterialEquipDataList = {pistol(4), pistol(4), pistol(4)}}),
+        &EquipSynthesisResultDialogView::OnDismiss);
+    Tap("backgroundButton");
+    const auto shown = Inspection::VisibleObjects();
+    EXPECT_EQ(std::ranges::count_if(shown, [](const auto& line) { return line.Target->Name == "skillContent"; }), 1);
+    EXPECT_EQ(TextOf("skillContent/nameText"), "Signed For");
+    Tap("okButton");
+    RunUntilDone(result);
 }
 
 } // namespace
