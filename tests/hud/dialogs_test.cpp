@@ -78,8 +78,10 @@ TEST_F(BattleDialogTest, PauseStopsTheClocksListsTheSkillsAndResumes) {
     EXPECT_TRUE(Battle()->IsClearRankMeasuring.Value());
 }
 
-TEST_F(BattleDialogTest, PauseGreysAsManyExtraLivesAsAreUsed) {
+TEST_F(BattleDialogTest, PauseGreysOnlySkillsThatDoNotWork) {
+    constexpr int PlateWithABulwark = 310025;
     constexpr int SecondWind = 10410;
+    Gear = {PlateWithABulwark};
     StartArena();
     GrantSkill(AttackSkill);
     GrantSkill(SecondWind);

@@ -184,8 +184,8 @@ public:
     void CountIntervalRandomIntervalAddBuff(float deltaTime);
     bool IsIncurRandomIntervalAddBuff() const;
     void RandomIntervalAddBuff();
-    /// Whether that random-interval buff is held and works with the weapon category.
-    bool IsActiveRandomeBuff(int targetWeaponCategoryId, int buffId) const;
+    /// Whether a random-interval buff of the category is held and works with the weapon category.
+    bool IsActiveRandomeBuff(int targetWeaponCategoryId, int category) const;
     /// These keep several strikes, or meteors, from coming all at once.
     void ResetCoolTimeStrikeCond();
     void ResetCoolTimeAutoMeteorCond();

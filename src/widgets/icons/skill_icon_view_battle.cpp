@@ -18,7 +18,8 @@ std::string SkillIconView::GetSkillCountText(int skillId) {
 void SkillIconView::SetAvailableTargetWeaponRandomBuff(int targetWeaponCategoryId, int skillId) {
     const Shared<const BuffData> buff = BuffOf(skillId);
     if (buff && buff->BuffEffectId == BuffEffectId::RandomIntervalAddBuff) {
-        SetAvailable(CurrentPlayer()->CurrentBuffManager()->IsActiveRandomeBuff(targetWeaponCategoryId, buff->Id));
+        SetAvailable(
+            CurrentPlayer()->CurrentBuffManager()->IsActiveRandomeBuff(targetWeaponCategoryId, buff->Category));
     }
 }
 

@@ -96,9 +96,9 @@ void BuffManager::RandomIntervalAddBuff(BuffCond& cond) {
     }
 }
 
-bool BuffManager::IsActiveRandomeBuff(int targetWeaponCategoryId, int buffId) const {
+bool BuffManager::IsActiveRandomeBuff(int targetWeaponCategoryId, int category) const {
     return std::ranges::any_of(FindConds(Effect::RandomIntervalAddBuff), [&](const Shared<BuffCond>& cond) {
-        return cond->Buff->Category == buffId && cond->ServesWeaponCategory(targetWeaponCategoryId);
+        return cond->Buff->Category == category && cond->ServesWeaponCategory(targetWeaponCategoryId);
     });
 }
 
