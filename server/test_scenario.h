@@ -56,14 +56,16 @@ struct TestScenario {
     std::int64_t ClockOffsetSeconds = 0;
     bool Maintenance = false;
     bool ForcedUpdate = false;
+    /// Where the update is to be had.
+    std::string StoreLocation;
     bool Banned = false;
     bool PurchasesStopped = false;
     std::string TermsUpdatedAt = "2025-01-01T00:00:00+00:00";
     HeadStart Account;
     SharedList<Shared<Server::Models::Campaign>> Campaigns;
     SharedList<StagedFailure> Failures;
-    RECORD(Now, ClockOffsetSeconds, Maintenance, ForcedUpdate, Banned, PurchasesStopped, TermsUpdatedAt, Account,
-           Campaigns, Failures)
+    RECORD(Now, ClockOffsetSeconds, Maintenance, ForcedUpdate, StoreLocation, Banned, PurchasesStopped, TermsUpdatedAt,
+           Account, Campaigns, Failures)
 };
 
 /// Follows a scenario file. Without one, the scenario is the ordinary state of things.

@@ -15,7 +15,7 @@ GetServerInfoResponse GetServerInfo(Call& call, const GetServerInfoRequest&) {
     GetServerInfoResponse reply;
     reply.ClientVersion = ClientVersion;
     reply.Hostname = deployment.Origin + "/";
-    reply.ClientUpdateLocation = "";
+    reply.ClientUpdateLocation = call.Scenario.StoreLocation;
     reply.AssetBundleHostname = deployment.Origin;
     reply.AssetBundleVersionNumber = AssetBundleVersion;
     reply.AssetBundleVersionHash = deployment.CatalogHash;

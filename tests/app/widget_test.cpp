@@ -3,6 +3,7 @@
 #include "app/controls/switch_toggle.h"
 #include "app/controls/text_setter.h"
 #include "app/scroll/loop_scroll_rect_script.h"
+#include "app/scroll/quor_infinite_scroll_view.h"
 #include "app/scroll/snap_scroll_rect.h"
 #include "app/touch/screen_touch.h"
 #include "app/touch/touch_event_handler.h"
@@ -20,6 +21,12 @@
 namespace Quor {
 
 namespace {
+
+class PageView final : public Kestrel::ViewBase<int> {
+    void Refresh(const int&) override {}
+};
+REGISTER_COMPONENT(PageView);
+REGISTER_COMPONENT_AS("PageList", QuorInfiniteScrollView<int>);
 
 class Widgets : public GameTest {
 protected:
@@ -182,6 +189,16 @@ TEST_F(Widgets, APagerSnapsBackOrTurnsOnePage) {
         EXPECT_NEAR(pager->HorizontalPosition(), page / 2.0, 0.001);
         EXPECT_FALSE(pager->IsMoving());
     }
+}
+
+TEST_F(Widgets, APageOfAListCanHaveTheScreensWidthToItself) {
+    Show(R"(<Node name="scrollRect" component="ScrollView PageList" anchor="fill" horizontal="true" vertical="false"
+                  isAdjustSpaceOnScreenSize="true">
+              <Node name="content" anchor="left"><PageView name="itemPrototype" anchor="left" size="300"/></Node>
+            </Node>)");
+    const auto pages = Get<QuorInfiniteScrollView<int>>("scrollRect");
+    pages->Refresh({1, 2, 3});
+    EXPECT_EQ(pages->Items().at(1)->AnchoredPosition().x, _root->GetComponent<RectTransform>()->Size().x);
 }
 
 TEST_F(Widgets, ANestedViewLeavesDragsAlongTheOtherAxisToTheOuter) {

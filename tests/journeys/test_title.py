@@ -89,6 +89,13 @@ def test_a_forced_update_stops_every_start_before_the_terms(launch):
     game.until(lambda: "Do you want to quit Quor?" in game.texts())
 
 
+def test_a_forced_update_leads_to_the_store(launch):
+    game = launch(scenario={"forced_update": True, "store_location": "https://store.example/quor"})
+    game.tap("title/startButton")
+    dismiss(game, "A new version")
+    assert game.text("standInText").endswith("https://store.example/quor")
+
+
 def test_newer_terms_are_agreed_to_once(game):
     sign_up(game)
     game.stage(terms_updated_at="2025-06-01T00:00:00+00:00")
