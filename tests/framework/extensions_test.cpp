@@ -6,6 +6,7 @@
 #include "framework/extensions/string_extensions.h"
 #include "framework/extensions/transform_extensions.h"
 #include "framework/extensions/ui_extensions.h"
+#include "framework/kestrel_framework.h"
 #include "framework/tasks/task_util.h"
 #include "framework/utility/dump_log.h"
 #include "framework/utility/json_utils.h"
@@ -92,6 +93,14 @@ TEST_F(ExtensionsTest, RealTimeWaitsRunOnWhileTheGameIsPaused) {
     EXPECT_FALSE(waiting.IsDone());
     Loop::RunFrames(10);
     EXPECT_TRUE(waiting.IsDone());
+}
+
+TEST_F(ExtensionsTest, ARoutineCanWaitForATask) {
+    Kestrel::KestrelFramework::Init();
+    const RoutineHandle routine = TaskExtension::AsTimedRoutine(TaskUtil::WaitOneFrame());
+    EXPECT_TRUE(routine.IsRunning());
+    Loop::RunFrames(2);
+    EXPECT_FALSE(routine.IsRunning());
 }
 
 TEST_F(ExtensionsTest, AForgottenTaskFailsUnheard) {

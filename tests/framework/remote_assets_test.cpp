@@ -187,6 +187,20 @@ TEST_F(RemoteAssetsTest, ABundleIsDownloadedOnDemandAndOnce) {
     EXPECT_FALSE(blocked.IsValid());
 }
 
+TEST_F(RemoteAssetsTest, SeveralKeysCanNarrowASearchAndTheFirstThatIsKnownGivesTheSize) {
+    Boot();
+    const auto count = [](const std::vector<std::string>& keys, MergeMode merge) {
+        return Assets::GetResourceLocations(keys, merge).size();
+    };
+    EXPECT_EQ(count({"default", "Scenarios/one.txt"}, MergeMode::Union), 2U);
+    EXPECT_EQ(count({"default", "Scenarios/one.txt"}, MergeMode::Intersection), 1U);
+    EXPECT_EQ(count({"unknown", "default"}, MergeMode::Intersection), 0U);
+
+    EXPECT_EQ(Await(Assets::CalculateDownloadSizeAsync({"unknown", "default"}, 0)), 11);
+    EXPECT_EQ(Await(Assets::CalculateDownloadSizeAsync({"unknown"}, 0)), 0);
+    EXPECT_EQ(TakeErrors().size(), 1U);
+}
+
 TEST_F(RemoteAssetsTest, OnlyABundleWithTheCataloguesHashIsUsed) {
     Boot();
     for (const bool isCut : {true, false}) {

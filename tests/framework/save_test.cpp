@@ -1,6 +1,7 @@
 #include "base/crypto.h"
 #include "base/files.h"
 #include "base/format.h"
+#include "engine/loop/loop.h"
 #include "framework/save/encrypt_utility.h"
 #include "framework/save/save_utility.h"
 
@@ -8,6 +9,7 @@
 #include <gmock/gmock.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
+#include <thread>
 #include <unistd.h>
 
 namespace Quor::Kestrel {
@@ -53,6 +55,22 @@ TEST_F(SaveTest, FilesAreInterchangeableWithOpenSsl) {
 
     RunScript(R"(openssl rand 32 > "$file"; (head -c 16 /dev/zero; printf 'from outside') | crypt -e >> "$file")");
     EXPECT_EQ(SaveUtility::LoadBinary(Key), ToBytes("from outside"));
+}
+
+TEST_F(SaveTest, AWorkerReadsAndWritesTheSameFiles) {
+    const auto finish = [](const auto& task) {
+        while (!task.IsDone()) {
+            Loop::RunFrames();
+            std::this_thread::yield();
+        }
+        return task.Result();
+    };
+    finish(SaveUtility::SaveBinaryAsync(Key, ToBytes("old")));
+    finish(SaveUtility::SaveAsync(Key, ToBytes("new")));
+    EXPECT_EQ(SavedFiles().size(), 2U);
+    EXPECT_EQ(finish(SaveUtility::LoadBinaryAsync(Key)), ToBytes("new"));
+    const std::string backup = SaveUtility::GetEncryptSavePath(Key) + SaveUtility::BackupSuffix;
+    EXPECT_EQ(finish(SaveUtility::LoadBinaryAsync(Files::ReadBytes(backup))), ToBytes("old"));
 }
 
 TEST_F(SaveTest, DeletingLeavesNoCopyBehind) {

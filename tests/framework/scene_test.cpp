@@ -66,6 +66,10 @@ protected:
 TEST_F(SceneTest, ChangesBackAndForthWithOneSetOfSingletons) {
     const Ref<RunManager> manager = RunManager::Instance();
     const Ref<StageManager> stage = StageManager::Instance();
+    int loads = 0;
+    int unloads = 0;
+    SceneBase::OnLoadScene().Subscribe(manager, [&] { ++loads; });
+    SceneBase::OnUnloadScene().Subscribe(manager, [&] { ++unloads; });
 
     SceneBase::ActiveScene()->ChangeScene("Second");
     ChangeTo("Extra");
@@ -73,6 +77,7 @@ TEST_F(SceneTest, ChangesBackAndForthWithOneSetOfSingletons) {
     EXPECT_EQ(Scenes::Active()->Name, "Second");
     EXPECT_FALSE(stage);
     EXPECT_FALSE(StageManager::Instance());
+    EXPECT_EQ(std::pair(loads, unloads), std::pair(4, 1));
 
     ChangeTo("First");
     EXPECT_THAT(LoadedNames(), UnorderedElementsAre("First", "Kept"));

@@ -61,6 +61,15 @@ TEST(MathUtility, SectorsHitWhatTheyTouch) {
     }
 }
 
+TEST(MathUtils, AFanIgnoresHeightAndDistance) {
+    const auto isInside = [](Vector3 target) {
+        return MathUtils::IsInsideOfSector(target, {1, 0, 1}, Vector3::Forward, 90);
+    };
+    EXPECT_TRUE(isInside({100, 50, 101}));
+    EXPECT_FALSE(isInside({101, 0, 100}));
+    EXPECT_FALSE(isInside({1, 0, 0}));
+}
+
 TEST(MathUtility, WrapsAngles) {
     using namespace MathUtility;
     EXPECT_EQ(GetDeg(-90), 270);
@@ -69,6 +78,8 @@ TEST(MathUtility, WrapsAngles) {
     EXPECT_TRUE(IsFacingDirection(350, 10, 40));
     EXPECT_FALSE(IsFacingDirection(349, 10, 40));
     EXPECT_TRUE(IsFacingDirection(0, 180, 40, true));
+    EXPECT_EQ(InvertDeg(90), -270);
+    EXPECT_EQ(InvertDeg(-90), 270);
     EXPECT_EQ(GetSurfaceNormal({0.3F, 0, 0.2F}), Vector3::Zero);
     EXPECT_EQ(GetSurfaceNormal({-0.8F, 0.1F, 0.5F}), Vector3::Left);
     EXPECT_EQ(GetSurfaceNormal({0.5F, 0, 0.5F}), Vector3::Forward);
@@ -95,6 +106,8 @@ TEST(DateTimeUtility, CountsRecoveringPoints) {
     EXPECT_EQ(DateTimeUtility::GetRecoveryTime(now, now.AddMinutes(25), 600, 5), TimeSpan::FromMinutes(5));
     EXPECT_TRUE(DateTimeExtension::ValidateExpire(now, std::nullopt, now));
     EXPECT_FALSE(DateTimeExtension::ValidateExpire(now, now, now));
+    EXPECT_TRUE(DateTimeExtension::IsEndExpire(now, now));
+    EXPECT_FALSE(DateTimeExtension::IsEndExpire(now, std::nullopt));
 }
 
 TEST(DateTimeUtility, NamesTheLargestUnits) {
@@ -115,7 +128,8 @@ TEST(DateTimeUtility, NamesTheLargestUnits) {
 }
 
 TEST(Extensions, ReshapeTextsAndLists) {
-    EXPECT_EQ(Utils::SecToHHmmssString(3725), "01:02:05");
+    EXPECT_EQ(Utils::SecToHHmmssString(Utils::HHmmssToSec(1, 2, 5)), "01:02:05");
+    EXPECT_EQ(Utils::DateTimeToPeriod({2024, 5, 1, 9, 5, 0}, {2024, 5, 1, 17, 30, 0}), "09:05～17:30");
     EXPECT_THAT(StringExtension::SubstringAtCount("あいうえおかき", 3), ElementsAre("あいう", "えおか", "き"));
     EXPECT_EQ(StringExtension::ToIgnoreNewLine("a\\nb\nc"), "abc");
     EXPECT_EQ(StringExtension::ToAddValue("1a", 5), "1a");

@@ -209,6 +209,11 @@ TEST_F(Records, NewsAreNewUntilTheListIsOpened) {
         news.ReadNewsPage(page);
         EXPECT_EQ(news.IsWatchedAllNews(), !hasNews) << page;
     }
+
+    LocalWatchedNewsData::DeleteResumeData();
+    auto forgetful = LocalWatchedNewsData::LoadWatchedNewsData();
+    forgetful.ReadNewsPage(pages[0].first);
+    EXPECT_FALSE(forgetful.IsWatchedAllNews());
 }
 
 } // namespace

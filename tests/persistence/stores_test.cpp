@@ -117,6 +117,18 @@ TEST_F(Stores, ItemsMergeByItemId) {
     EXPECT_TRUE(former.empty());
 }
 
+TEST_F(Stores, OnlyAnOwnedPieceIsAnnouncedAsRemoved) {
+    const auto equipments = GetDataStore<UserEquipmentsDataStore>();
+    std::vector<Ids> removed;
+    equipments->OnRemoveEquipData.Subscribe(equipments, [&](const auto& pieces) { removed.push_back(IdsOf(pieces)); });
+    equipments->SetSome({Share(UserEquipment{.Id = 1}), Share(UserEquipment{.Id = 2})});
+
+    equipments->Remove(Share(UserEquipment{.Id = 2}));
+    equipments->Remove(Share(UserEquipment{.Id = 2}));
+    EXPECT_EQ(IdsOf(equipments->List), Ids{1});
+    EXPECT_EQ(removed, std::vector<Ids>{{2}});
+}
+
 TEST_F(Stores, AnUnownedAgentWearsNothing) {
     GetDataStore<UserVeyrasDataStore>()->Set(Share(UserVeyra{.Id = 50, .VeyraId = 8}));
     const auto equipments = GetDataStore<UserEquipmentsDataStore>();

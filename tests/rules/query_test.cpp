@@ -2,6 +2,7 @@
 #include "base/ordered_map.h"
 #include "base/text.h"
 #include "masterdata/master_extensions.h"
+#include "masterdata/system_voice.h"
 #include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/progress_stores.h"
@@ -20,6 +21,7 @@
 #include "protocol/schema/game_constants.h"
 #include "protocol/schema/growths.h"
 #include "protocol/schema/items.h"
+#include "protocol/schema/npcs.h"
 #include "protocol/schema/recipes.h"
 #include "protocol/schema/season_rewards.h"
 #include "protocol/schema/shop_items.h"
@@ -177,6 +179,7 @@ TEST_F(MasterQueries, QuantitiesGrowExactlyAndStatsInDoubles) {
 
 TEST_F(MasterQueries, Goods) {
     Use<Recipes>({{{"MaterialItem1", 7}, {"MaterialItem2", 9}}, {{"MaterialItem1", 8}, {"MaterialItem3", 7}}});
+    EXPECT_THAT(Ids(GetRecipes(7)), ElementsAre(1, 2));
     EXPECT_THAT(Ids(GetRecipe(std::vector{7, 8}).value()), ElementsAre(2));
     EXPECT_FALSE(GetRecipe(std::vector<int>()));
 
@@ -270,6 +273,29 @@ TEST_F(MasterQueries, ChapterLocks) {
     EXPECT_TRUE(ChapterExtensions::CheckEventIdLock(chapter, 101));
     store->Set({record(101, 1), record(102, 1)});
     EXPECT_FALSE(ChapterExtensions::IsLock(chapter));
+}
+
+TEST_F(MasterQueries, AStageNamesItsFloorsAndItsNpc) {
+    Use<Npcs>({{}, {}});
+    Use<Stages>({
+        {{"ChapterId", 1}, {"StageNumber", 1}, {"FloorGroupId", 6}, {"NpcId", 1}},
+        {{"ChapterId", 1}, {"StageNumber", 2}, {"FloorGroupId", 7}, {"NpcId", 2}},
+    });
+    EXPECT_EQ(StagesExtensions::GetFloorGroupId(GetTable<Stages>(), 1, 2), 7);
+    EXPECT_EQ(StagesExtensions::GetFloorGroupId(GetTable<Stages>(), 1, 3), 0);
+    EXPECT_EQ(GetNpcByStageNumber(1, 2).Id(), 2);
+    EXPECT_FALSE(GetNpcByStageNumber(1, 3).IsValid());
+}
+
+TEST_F(MasterQueries, AnAgentSaysOneOfItsLinesForTheOccasion) {
+    using enum SystemVoiceConstants::SystemVoiceType;
+    const Wrapper::SystemVoiceWrapperData agent{.Voices = {{MailVoice, {4, 5}}}};
+    std::set<int> said;
+    for (int draw = 0; draw < 50; ++draw) {
+        said.insert(agent.GetRandomVoice(MailVoice));
+    }
+    EXPECT_THAT(said, ElementsAre(4, 5));
+    EXPECT_EQ(agent.GetRandomVoice(ShopVoice), 0);
 }
 
 TEST_F(MasterQueries, StageElementsAndWalls) {
