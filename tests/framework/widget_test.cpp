@@ -105,6 +105,23 @@ TEST_F(WidgetTest, AListRecyclesItsItemsAndCanLoop) {
     EXPECT_THAT(shownAt(750), IsEmpty());
 }
 
+TEST_F(WidgetTest, TheExampleListShowsItsModelsEntries) {
+    const Ref<Node> root = Spawn(R"(
+        <Canvas component="ExampleListPresenter ExampleListModel">
+          <Node name="view" component="ScrollView ExampleListView" size="200 150" instantateItemCount="2">
+            <Node name="content" anchor="top" width="200">
+              <ExampleItemView name="itemPrototype" anchor="top" size="200 90"><Text name="nameText"/></ExampleItemView>
+            </Node>
+          </Node>
+        </Canvas>)");
+    Loop::RunFrames();
+    const auto nameOf = [&](std::string_view item) {
+        return root->FindDescendant(item)->GetComponentInChildren<Text>()->GetText();
+    };
+    EXPECT_EQ(nameOf("0").size(), 4U);
+    EXPECT_NE(nameOf("0"), nameOf("1"));
+}
+
 struct Dated {
     DateTime At;
     RECORD(At)
@@ -145,6 +162,11 @@ TEST_F(WidgetTest, APinchZoomsAndEasesBack) {
     scaler->ControlByAxis(0);
     Loop::RunSeconds(2);
     EXPECT_EQ(wrapper->LocalScale().x, 1.5F);
+
+    scaler->SetCenter(10, 20);
+    scaler->SetNewScale(5);
+    scaler->UpdateScaling();
+    EXPECT_EQ(wrapper->Parent()->FindChild("content")->LocalPosition(), Vector3(30, 60, 0));
 }
 
 } // namespace
