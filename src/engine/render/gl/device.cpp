@@ -243,7 +243,7 @@ void Device::DrawFlat(const DrawList& list, const Matrix& toClip, bool depthTest
     for (const DrawBatch& batch : list.Batches()) {
         const bool hasGrey = AnyVertex(list, batch, [](const DrawVertex& vertex) { return vertex.grey > 0; });
         (!batch.texture ? _plainFlatProgram : hasGrey ? _greyingFlatProgram : _texturedFlatProgram).Use();
-        Switch(GL_BLEND, depthTested || !IsOpaque(list, batch));
+        Switch(GL_BLEND, !IsOpaque(list, batch));
         if (batch.texture) {
             const std::optional<Surface>& surface = BindTexture(batch.texture).surface;
             glBindSampler(0, surface && IsPixelForPixel(list, batch, surface->size) ? _exactSampler : _clampingSampler);

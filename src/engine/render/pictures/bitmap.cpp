@@ -1,5 +1,6 @@
 #include "engine/render/pictures/bitmap.h"
 
+#include <png.h>
 #include <stb/stb_image.h>
 #include <stb/stb_image_write.h>
 
@@ -18,12 +19,11 @@ std::uint8_t ToByte(float channel) {
     return static_cast<std::uint8_t>(Clamp01(channel) * Opaque + 0.5F);
 }
 
-Pixel Premultiplied(const stbi_uc* source) {
-    const int alpha = source[3];
-    const auto scale = [alpha](int channel) {
+Pixel Premultiplied(Pixel pixel) {
+    const auto scale = [alpha = int{pixel.a}](int channel) {
         return static_cast<std::uint8_t>((channel * alpha + Opaque / 2) / Opaque);
     };
-    return {scale(source[0]), scale(source[1]), scale(source[2]), source[3]};
+    return {scale(pixel.r), scale(pixel.g), scale(pixel.b), pixel.a};
 }
 
 Pixel Straight(Pixel pixel) {
@@ -47,9 +47,40 @@ const stbi_uc* FileData(std::string_view bytes) {
     return reinterpret_cast<const stbi_uc*>(bytes.data());
 }
 
-/// The decoder knows more formats, but these are the only ones the game uses.
-bool IsPngOrJpeg(std::string_view bytes) {
-    return bytes.starts_with("\x89PNG") || bytes.starts_with("\xFF\xD8");
+bool IsPng(std::string_view bytes) {
+    return bytes.starts_with("\x89PNG");
+}
+
+bool IsJpeg(std::string_view bytes) {
+    return bytes.starts_with("\xFF\xD8");
+}
+
+/// Straight into the pixels, which have the given size; false when the bytes are damaged.
+bool ReadPng(std::string_view bytes, Vector2Int size, Pixel* pixels) {
+    png_image picture{};
+    picture.version = PNG_IMAGE_VERSION;
+    if (png_image_begin_read_from_memory(&picture, bytes.data(), bytes.size()) == 0) {
+        return false;
+    }
+    picture.format = PNG_FORMAT_RGBA;
+    const bool fits = static_cast<int>(picture.width) == size.x && static_cast<int>(picture.height) == size.y;
+    if (!fits) {
+        png_image_free(&picture);
+        return false;
+    }
+    return png_image_finish_read(&picture, nullptr, pixels, 0, nullptr) != 0;
+}
+
+bool ReadJpeg(std::string_view bytes, Pixel* pixels) {
+    Vector2Int size;
+    const std::unique_ptr<stbi_uc, decltype(&stbi_image_free)> decoded(
+        stbi_load_from_memory(FileData(bytes), static_cast<int>(bytes.size()), &size.x, &size.y, nullptr, Channels),
+        stbi_image_free);
+    if (!decoded) {
+        return false;
+    }
+    std::copy_n(reinterpret_cast<const Pixel*>(decoded.get()), size.x * size.y, pixels);
+    return true;
 }
 
 } // namespace
@@ -62,7 +93,7 @@ Pixel Pixel::From(Color color) {
 Bitmap::Bitmap(Vector2Int size, Pixel fill) : _size(size), _pixels(static_cast<std::size_t>(size.x * size.y), fill) {}
 
 std::optional<Vector2Int> Bitmap::DecodeSize(std::string_view bytes) {
-    if (bytes.size() > INT_MAX || !IsPngOrJpeg(bytes)) {
+    if (bytes.size() > INT_MAX || !(IsPng(bytes) || IsJpeg(bytes))) {
         return std::nullopt;
     }
     Vector2Int size;
@@ -75,22 +106,16 @@ std::optional<Vector2Int> Bitmap::DecodeSize(std::string_view bytes) {
 }
 
 std::optional<Bitmap> Bitmap::Decode(std::string_view bytes) {
-    if (!DecodeSize(bytes)) {
+    const std::optional<Vector2Int> size = DecodeSize(bytes);
+    if (!size) {
         return std::nullopt;
     }
-    Vector2Int size;
-    const std::unique_ptr<stbi_uc, decltype(&stbi_image_free)> decoded(
-        stbi_load_from_memory(FileData(bytes), static_cast<int>(bytes.size()), &size.x, &size.y, nullptr, Channels),
-        stbi_image_free);
-    if (!decoded) {
+    Bitmap bitmap(*size);
+    Pixel* pixels = bitmap._pixels.data();
+    if (!(IsPng(bytes) ? ReadPng(bytes, *size, pixels) : ReadJpeg(bytes, pixels))) {
         return std::nullopt;
     }
-    Bitmap bitmap(size);
-    const stbi_uc* source = decoded.get();
-    for (Pixel& pixel : bitmap._pixels) {
-        pixel = Premultiplied(source);
-        source += Channels;
-    }
+    std::ranges::transform(bitmap._pixels, pixels, Premultiplied);
     return bitmap;
 }
 

@@ -8,6 +8,7 @@
 
 #include "engine/math/color.h"
 #include "engine/math/vector.h"
+#include "engine/render/pictures/large_pages.h"
 
 namespace Quor {
 
@@ -50,7 +51,7 @@ private:
     std::size_t Index(int x, int y) const { return static_cast<std::size_t>(y * _size.x + x); }
 
     Vector2Int _size;
-    std::vector<Pixel> _pixels;
+    std::vector<Pixel, LargePages<Pixel>> _pixels;
 };
 
 } // namespace Quor
