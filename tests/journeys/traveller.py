@@ -119,7 +119,8 @@ class Traveller:
             on_field()
             return
         elif self._shows("modalTrigger"):
-            self.game.back()
+            if self._idle_steps > 0:  # A dialog that is closing would leave the key to the one below.
+                self.game.back()
         elif self._shows("footer/homeButton") and not self._shows(HOME_START):
             self._tap("footer/homeButton")
         self.game.frames(FRAMES_PER_STEP)
