@@ -3,7 +3,7 @@
 import pytest
 
 from bot import Bot
-from flows import enter_home, escape, explained, log_in, open_gear, pay_on_sheet, retreat, user
+from flows import enter_home, escape, explained, log_in, open_gear, pay_on_sheet, reach_scene, retreat, user
 
 HOUR, DAY = 3600, 24 * 3600
 GOLD, CRYSTAL, AD_PASS = 100003, 100002, 130010
@@ -95,6 +95,18 @@ def test_the_time_bonus_pays_what_it_previewed_and_starts_again(launch):
     assert sorted(counts(dismiss(game, RECEIVED))) == sorted(preview)
     assert game.text("timeCountText").strip().startswith("0:00:")
     assert game.text("timeButtonText").startswith("9:") and not game.find("getButton")
+
+
+def test_the_bonus_is_counted_until_the_title_has_taken_over(launch):
+    game = at_home(launch, cleared_chapters=[101])
+    for frames_into_the_count in range(0, 30, 8):  # It goes on twice a second; the fade to the title is shorter.
+        game.tap("timeBonusButton")
+        dismiss(game, "time_bonus_dialog")
+        game.frames(frames_into_the_count)
+        game.back()
+        game.tap("positiveButton")
+        reach_scene(game, "Title")
+        log_in(game)
 
 
 def test_the_advertisement_pays_only_if_watched(launch):

@@ -29,7 +29,7 @@ REGISTER_COMPONENT(TimeBonusDialogModel);
 void TimeBonusDialogModel::Initialize() {
     _initializing.Begin();
     CheckTimeBonusUpperLimit();
-    if (GetDataStore<UserDataStore>()->IsUnlockTimeBonus()) {
+    if (_userDataStore->IsUnlockTimeBonus()) {
         StartRoutine(InitBonusReceivedAt());
     }
 }
@@ -42,7 +42,7 @@ void TimeBonusDialogModel::CheckQuestClearCount() {
 void TimeBonusDialogModel::CheckTimeBonusUpperLimit() {
     CheckQuestClearCount();
     const TimeBonusRates rates(_normalQuestClearCount, _hardQuestClearCount);
-    _limitTime = GetDataStore<UserDataStore>()->TimeBonusReceivedAt.Value().AddMinutes(rates.LimitMinutes());
+    _limitTime = _userDataStore->TimeBonusReceivedAt.Value().AddMinutes(rates.LimitMinutes());
 }
 
 Routine TimeBonusDialogModel::InitBonusReceivedAt() {
@@ -53,11 +53,11 @@ Routine TimeBonusDialogModel::InitBonusReceivedAt() {
 }
 
 void TimeBonusDialogModel::UpdateBonusInfo() {
-    const auto user = GetDataStore<UserDataStore>();
     const DateTime now = ServerClock().Now();
-    const DateTime adTime = user->TimeBonusAdReceivedAt.Value();
+    const DateTime adTime = _userDataStore->TimeBonusAdReceivedAt.Value();
     TimeBonusAdIntervalTime.SetAndNotify({now > adTime, adTime - now});
-    TimeBonusCountTime.SetAndNotify({std::min(now, _limitTime) - user->TimeBonusReceivedAt.Value(), now > _limitTime});
+    TimeBonusCountTime.SetAndNotify(
+        {std::min(now, _limitTime) - _userDataStore->TimeBonusReceivedAt.Value(), now > _limitTime});
 }
 
 Task<int> TimeBonusDialogModel::GetTimeBonusItem(bool isUseAd, bool isSkipAd) {

@@ -4,6 +4,7 @@
 #include "base/date_time.h"
 #include "engine/engine.h"
 #include "framework/core/initialization_guard.h"
+#include "persistence/stores/user_data_store.h"
 
 namespace Quor {
 
@@ -43,6 +44,8 @@ private:
     Routine InitBonusReceivedAt();
     void UpdateBonusInfo();
 
+    /// Kept, because the count goes on while the way to the title has already deleted the stores.
+    const Owned<UserDataStore> _userDataStore = GetDataStore<UserDataStore>();
     InitializationGuard _initializing;
     DateTime _limitTime;
     int _normalQuestClearCount = 0;
