@@ -2,14 +2,23 @@
 
 #include "app/android_back_key_manager.h"
 #include "app/dialogs/custom_dialog.h"
+#include "app/dialogs/quor_dialog_view.h"
 #include "framework/utility/utils.h"
 #include "masterdata/master_utility.h"
 #include "network/api.h"
 #include "network/web_address.h"
 #include "persistence/records/small_records.h"
-#include "title/terms_agreement_dialog.h"
 
 namespace Quor {
+
+/// Collects consent to the terms, and links to their text.
+class TermsAgreementDialogView final : public QuorDialogViewBase<> {
+public:
+    static constexpr std::string_view PrefabPath = "ui/title/terms_agreement_dialog";
+};
+
+REGISTER_COMPONENT(TermsAgreementDialogView);
+
 namespace {
 
 void OpenInBrowser(std::string_view localConstant) {
