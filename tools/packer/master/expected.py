@@ -38,7 +38,7 @@ CONSTANTS = {
         level_up_gauge_speed level_up_heal limit_enemy_count limit_gauge_exp limit_gauge_exp_max limit_gauge_speed
         long_press_icon_time manpu_fade_time meteor_buff_interval meteor_multi_interval multi_gacha_continue_limit
         no_gradeup_view_time npc_roulette_adsense_interval npc_roulette_adsense_times offerwall_interval
-        offerwall_limit_count offerwall_open_delay phantom_line_fix_time phantom_line_size_min player_level_limit
+        offerwall_limit_count offerwall_open_delay phantom_line_size_min player_level_limit
         rage_gauge_dec_time rage_gauge_exp_max random_move_direction reel_time remove_pool_stage_threshold
         resurrection_gem resurrection_times revive_count_hour_to_minute saw_damage_interval saw_speed sp_times
         staminashop_ad_interval staminashop_ad_limittime staminashop_ad_stamina staminashop_gem_purchase
