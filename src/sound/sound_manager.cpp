@@ -61,7 +61,9 @@ void SoundManager::FollowMusic() {
 }
 
 void SoundManager::OnAudioConfigurationChanged() {
-    _bgmPlayer->Player()->PlayBGM(_bgmPlayer->CurrentBGMName, _currentBGMTime, true);
+    if (_bgmPlayer->Player()->IsPlaying()) { // A scene may have stopped it on purpose.
+        _bgmPlayer->Player()->PlayBGM(_bgmPlayer->CurrentBGMName, _currentBGMTime, true);
+    }
 }
 
 Task<> SoundManager::LoadAudio(bool isLocalData, std::string tag) {

@@ -149,6 +149,13 @@ def test_a_download_cut_half_way_is_finished_by_the_next_start(game):
     log_in(game)
 
 
+def test_a_catalogue_that_cannot_be_fetched_is_asked_for_again(launch):
+    game = launch(scenario={"failures": [{"path": ".hash", "http_status": 500, "times": 1}]})
+    game.tap("startButton")
+    dismiss(game, "list of game data could not be fetched")
+    enter_home(game)
+
+
 def test_clearing_the_cache_keeps_the_account_and_downloads_again(game):
     sign_up(game)
     game.tap("cacheClearButton")

@@ -1,15 +1,21 @@
 #include "app/game_manager.h"
 #include "base/files.h"
 #include "engine/assets/content.h"
+#include "engine/scene/scenes.h"
+#include "framework/kestrel_framework.h"
 #include "persistence/quor_save_utility.h"
 #include "persistence/stores/local_user_data_store.h"
 #include "persistence/stores/user_data_store.h"
+#include "protocol/schema/local_game_constants.h"
+#include "server/local_server.h"
 #include "tests/network/api_fixture.h"
-#include "tests/support/master_tables.h"
+#include "tests/support/game_test.h"
 #include "title/title_model.h"
 
 namespace Quor::Testing {
 namespace {
+
+using TitleScreenTest = GameTest;
 
 class TitleModelTest : public ApiFixture {
 protected:
@@ -69,6 +75,19 @@ TEST_F(TitleModelTest, ATestersAccountsOnOtherServersOutliveTheLocalData) {
     Content::Withdraw("DebugSelectServerSettings.xml");
     EXPECT_TRUE(QuorSaveUtility::TryLoad<int>(listed));
     EXPECT_FALSE(QuorSaveUtility::TryLoad<int>(unlisted));
+}
+
+TEST_F(TitleScreenTest, AServiceThatEndedMeanwhileKeepsItsCache) {
+    const LocalServer::Host server({.DataFolder = DataFolder() + "/server"});
+    Kestrel::KestrelFramework::SetServerProfile(server.ClientProfile());
+    Scenes::LoadNow("Title");
+    ASSERT_TRUE(RunUntil([] { return Inspection::Find("cacheClearButton").value().TapPoint.has_value(); }));
+    TestTables::Use<MasterData::LocalGameConstants>({{{"TextKey", "refund_period_from"}, {"Value", "2000/01/01"}}});
+
+    Tap("cacheClearButton");
+    ASSERT_TRUE(RunUntil([] { return TextOf("errorTitleText") == "Service Ended"; }));
+    Tap("neutralButton");
+    EXPECT_TRUE(RunUntil([] { return !Inspection::Find("cacheClearButton"); }));
 }
 
 } // namespace

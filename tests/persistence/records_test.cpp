@@ -50,6 +50,20 @@ TEST_F(Saves, WhatTheDiskRefusesIsRememberedAndWrittenLater) {
     EXPECT_TRUE(Kestrel::SaveUtility::Exists("key"));
 }
 
+TEST_F(Saves, AWipeForgetsWhatTheDiskHadRefused) {
+    const std::string blocker = Folder.Path() + "/cache";
+    Files::Write(blocker, "a file in the folder's place");
+    QuorSaveUtility::Save("kept", 1);
+    QuorSaveUtility::Save("wiped", 2);
+    TakeErrors();
+    QuorSaveUtility::DeleteAll({"kept"});
+
+    Files::Delete(blocker);
+    QuorSaveUtility::Save("other", 3);
+    EXPECT_EQ(QuorSaveUtility::TryLoad<int>("kept"), 1);
+    EXPECT_FALSE(QuorSaveUtility::TryLoad<int>("wiped"));
+}
+
 TEST_F(Saves, OperationsTakeEffectInCallOrder) {
     for (int value = 1; value <= 20; ++value) {
         QuorSaveUtility::SaveAsync("kept", value);

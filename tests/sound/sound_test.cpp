@@ -1,5 +1,7 @@
 #include "base/files.h"
 #include "engine/assets/templates.h"
+#include "engine/audio/audio.h"
+#include "engine/reactive/stream.h"
 #include "engine/ui/controls/button.h"
 #include "framework/assets/remote_asset_utility.h"
 #include "protocol/schema/resource_ses.h"
@@ -11,6 +13,9 @@
 #include "tests/support/engine_test.h"
 #include "tests/support/master_tables.h"
 #include "tests/support/test_sounds.h"
+
+#include <cstdlib>
+#include <thread>
 
 namespace Quor {
 namespace {
@@ -158,6 +163,32 @@ TEST_F(SoundTest, OnePieceWithAnIntroGivesWayToAnother) {
     Sound->SetBGMVolume(0.5f);
     Sound->BGM()->Play(BGMType::Home);
     EXPECT_EQ(LevelAfter(1), HomeLevel / 2);
+}
+
+TEST_F(SoundTest, MusicOutlivesItsDeviceButDoesNotComeBackOnceStopped) {
+    const auto loseDevice = [&] {
+        bool isLost = false;
+        const auto watch = Audio::OnConfigurationChanged().Subscribe(Sound, [&] { isLost = true; });
+        setenv("SDL_AUDIODRIVER", "disk", 1);
+        setenv("SDL_DISKAUDIOFILE", "/dev/full", 1);
+        ASSERT_TRUE(Audio::OpenDevice());
+        setenv("SDL_AUDIODRIVER", "dummy", 1);
+        for (int attempt = 0; attempt < 1000 && !isLost; ++attempt) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            Loop::RunFrames();
+        }
+        watch.Dispose();
+        Audio::CloseDevice(); // Back to the test's own clock.
+        ASSERT_TRUE(isLost);
+    };
+    Sound->BGM()->PlayIntroLoop("victory_intro", "victory");
+    loseDevice();
+    EXPECT_EQ(LevelAfter(0.6), LoopLevel);
+
+    Sound->BGM()->Stop();
+    EXPECT_EQ(LevelAfter(1), 0);
+    loseDevice();
+    EXPECT_EQ(LevelAfter(1), 0);
 }
 
 TEST_F(SoundTest, SettingsOutliveTheManagerAndEachMuteIsItsOwn) {
