@@ -2,11 +2,13 @@
 #include "protocol/schema/buff_priorities.h"
 #include "protocol/schema/disassemblies.h"
 #include "protocol/schema/drop_groups.h"
+#include "protocol/schema/effects.h"
 #include "protocol/schema/equipments.h"
 #include "protocol/schema/item_packs.h"
 #include "protocol/schema/items.h"
 #include "protocol/schema/recipes.h"
 #include "protocol/schema/stages.h"
+#include "protocol/schema/weapons.h"
 #include "rules/agents/character_utility.h"
 #include "tests/support/game_test.h"
 
@@ -53,6 +55,13 @@ TEST_F(GearContent, EveryPieceBreaksDownRanksItsBuffsAndMergesIntoAStrongerOne) 
             EXPECT_EQ(MasterUtility::GetItem(next.Id()).Rarity(), rarity + 1);
             EXPECT_GT(Strength(next), Strength(piece) * 1.2);
         }
+    }
+}
+
+TEST_F(GearContent, EverySwingSoundsLikeItsWeapon) {
+    for (const Equipment& piece : GetTable<Equipments>()) {
+        const Weapon swing = MasterUtility::GetWeaponByEquipmentId(piece.Id(), /*isLong=*/false);
+        EXPECT_TRUE(!swing.IsValid() || MasterUtility::GetEffect(swing.EffectLanding()).SeId() > 0) << piece.Id();
     }
 }
 
