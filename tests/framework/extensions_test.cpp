@@ -122,6 +122,9 @@ TEST_F(ExtensionsTest, AMapTravelsThroughJsonInItsOrder) {
 TEST(Extensions, WrapTextsInTagsAndReadNumbersLeniently) {
     using namespace StringExtension;
     EXPECT_EQ(Bold(Red(Large("a"))), "<b><color=red><size=16>a</size></color></b>");
+    EXPECT_EQ(Italic(Hyperlink("a b", "page")), "<i><link=page>a b</link></i>");
+    EXPECT_EQ(ToNormalizationSpace("a b"), "a<alpha=#00>A<alpha=#FF>b");
+    EXPECT_EQ(ToParseSlash(R"(a\b)"), "a/b");
     EXPECT_EQ(ToColor("no colour"), Color::Clear);
     EXPECT_EQ(ToIgnoreSpace("a b\u3000c"), "abc");
     const std::string numbers[] = {"12", "x", "-3"};
@@ -140,6 +143,9 @@ TEST(DumpLog, CollectsLinesOnlyWhenDumping) {
     off.Append("a");
     EXPECT_EQ(on.Buffer, "a\n");
     EXPECT_FALSE(off.Buffer);
+    on.Flush();
+    on.Append("b");
+    EXPECT_EQ(on.Buffer, "b\n");
 }
 
 } // namespace

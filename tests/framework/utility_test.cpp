@@ -95,6 +95,7 @@ TEST(MathUtility, RoundsAsThePlayerExpects) {
     EXPECT_EQ(Multiplication(0.0123456789F, 1), 0.0123457F);
     EXPECT_EQ(Multiplication(1e-30F, 1e-30F), 0);
     EXPECT_EQ(Utils::FloorToInt(2.9999998F), 3);
+    EXPECT_EQ(Utils::EaseOutQuint(2, 4, 0.5F), 3.9375F);
     EXPECT_EQ(Utility::GetPerMillePercentageText(7), "0.7");
     EXPECT_EQ(Utility::GetPerMillePercentageText(1000), "100");
 }

@@ -1,3 +1,4 @@
+#include "scenario/script/adv_const.h"
 #include "scenario/script/adv_dialog_model.h"
 #include "scenario/script/commands.h"
 #include "tests/support/game_test.h"
@@ -44,6 +45,25 @@ TEST(ScriptParser, AChoiceBlockHoldsOneOrTwoChoicesAndEndsWithItsScript) {
                 ElementsAre("select", "choice", "", "choice", "", "/select"));
     EXPECT_THAT(CommandsOf("[select]\n[/select]\n[select]\n[select]"), ElementsAre("select", "", "select", ""));
     EXPECT_THAT(CommandsOf("[wait]"), ElementsAre("wait"));
+}
+
+TEST(ScriptParser, ItsSampleIsWhatAScriptOfThoseLinesGives) {
+    const auto sample = ScriptParser::TestParse();
+    const auto lines = ScriptParser::Parse("[mes text=\"あいうえお\"]\n[mes text=\"かきくけこ\"]\n"
+                                           "[mes_cc chara=\"kaelis\" name=\"kaelis\"]\n[mes text=\"さしすせそ\"]");
+    ASSERT_EQ(sample.size(), lines.size());
+    for (std::size_t index = 0; index < lines.size(); ++index) {
+        EXPECT_EQ(sample[index].Command, lines[index].Command);
+        EXPECT_EQ(sample[index].Tags, lines[index].Tags);
+    }
+}
+
+TEST(AdvPrefs, AQuickerSettingShortensThePauses) {
+    using enum AdvPrefs::MessageSpeedType;
+    EXPECT_EQ(AdvPrefs().GetMessageSpeedRate(), 2);
+    EXPECT_EQ(AdvPrefs{Normal}.GetMessageSpeedRate(), 1);
+    EXPECT_FLOAT_EQ(AdvPrefs{Quick}.GetMessageSpeedRate(), 2.0F / 3);
+    EXPECT_EQ(AdvPrefs{Skip}.GetMessageSpeedRate(), 0);
 }
 
 template <class Argument>

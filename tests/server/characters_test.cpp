@@ -1,4 +1,5 @@
 #include "protocol/models/character.h"
+#include "protocol/models/user_data.h"
 #include "protocol/schema/abilities.h"
 #include "protocol/schema/ability_levels.h"
 #include "protocol/schema/veyras.h"
@@ -67,6 +68,16 @@ TEST_F(Characters, GradesStopAtTheLevelAndAtTheLimit) {
     UseConstants({{"veyra_grade_limit", 2}});
     EXPECT_EQ(Raise(other), Code::Success);
     EXPECT_EQ(Raise(other), Code::VeyraCannotReinforce);
+}
+
+TEST_F(Characters, APlayerReadsTheOwnPartyAndProfileAlone) {
+    SignUpRich(5);
+    const int me = static_cast<int>(Me().Id);
+    EXPECT_EQ(Post<GetUserPartyResponse>("/character/get_user_party").UserParty->UserVeyraId1,
+              Owned().UserParty->UserVeyraId1);
+    const auto profile = Post<GetUserProfileResponse>("/user/get_user_profile", GetUserProfileRequest{.UserId = me});
+    EXPECT_EQ(profile.UserProfile->Level, 5);
+    EXPECT_EQ(CodeOf("/user/get_user_profile", GetUserProfileRequest{.UserId = me + 1}), Code::WrongUserid);
 }
 
 TEST_F(Characters, AnAbilityWithoutWeightOrPriceIsNeverGiven) {

@@ -311,6 +311,9 @@ TEST_F(Rules, DailyChallengesAndLoginBonusesTurnAtMidnight) {
     EXPECT_EQ(Login().ReceiveLoginBonusItems.at(0)->ItemCount, 10);
     EXPECT_FALSE(Home().BadgeLoginBonus);
     Now += Day;
+    const auto bonus = Post<ReceiveTimeBonusResponse>("/home/receive_login_bonus");
+    EXPECT_EQ(bonus.ReceiveItems.at(0)->ItemCount, 1);
+    EXPECT_EQ(CodeOf("/home/receive_login_bonus"), Code::CantReceiveLoginBonus);
     EXPECT_EQ(Login().User->Gold, 11);
 }
 

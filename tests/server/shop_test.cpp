@@ -1,3 +1,4 @@
+#include "protocol/models/app.h"
 #include "protocol/models/shop.h"
 #include "protocol/schema/shop_packs.h"
 #include "protocol/schema/shops.h"
@@ -105,8 +106,19 @@ TEST_F(ShopRules, ViewsComeBackOneAtATimeAndOnlyThePassSkipsThem) {
 
     Now += 59 * Day;
     EXPECT_EQ(Buy(VideoGold, 1, /*isSkipAd=*/1), Code::Success);
+    EXPECT_EQ(CodeOf("/item/check_ad_skip_pass_limit"), Code::Success);
     Now += Day;
     EXPECT_EQ(Buy(VideoGold, 1, /*isSkipAd=*/1), Code::UserItemNotFound);
+    EXPECT_EQ(CodeOf("/item/check_ad_skip_pass_limit"), Code::UserItemNotFound);
+}
+
+TEST_F(ShopRules, AClosedStoreSaysSoBeforeAndAfterTheLogin) {
+    SignUp();
+    for (const bool isStopped : {false, true}) {
+        Scenario.PurchasesStopped = isStopped;
+        EXPECT_EQ(Post<GetShopMaintenanceStateResponse>("/app/get_shop_maintenance_state").MaintenanceState, isStopped);
+        EXPECT_EQ(Post<GetAvailablePurchaseResponse>("/shop/get_available_purchase").Available, !isStopped);
+    }
 }
 
 TEST_F(ShopRules, DailyPacksReturnWithTheDayAndTheBadgeWithTheView) {
