@@ -11,6 +11,7 @@
 #include "persistence/records/local_battle_save_data.h"
 #include "persistence/stores/progress_stores.h"
 #include "protocol/models/comic.h"
+#include "protocol/schema/effects.h"
 #include "protocol/schema/skill_selects.h"
 #include "tests/support/battle_test.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
@@ -83,6 +84,21 @@ TEST_F(PlayerTest, ARockHidesAnEnemyFromAllButShotsThatPassThrough) {
 
     GrantSkill(GhostShot);
     EXPECT_TRUE(RunWithin(2, [&] { return IsHurt(hidden); }));
+}
+
+TEST_F(PlayerTest, AStepHidesTheChargeOfABeamAtOnce) {
+    constexpr int BeamAgent = 2;
+    Party = {BeamAgent};
+    StartArena();
+    SpawnDummy({0, 0, 4});
+    const auto isCharging = [] {
+        const MasterData::Effect charge =
+            MasterUtility::GetEffect(ThePlayer()->CurrentUnit()->Weapon.EffectAttackAnim());
+        return static_cast<bool>(FindNode(charge.PrefabName()));
+    };
+    ASSERT_TRUE(RunWithin(3, isCharging));
+    Steer(Vector2::Left);
+    EXPECT_FALSE(isCharging());
 }
 
 TEST_F(PlayerTest, SwitchesLeaveTheModelsInOrderAndEndRage) {
@@ -187,6 +203,15 @@ TEST_F(PlayerTest, HitsAndHazardsLeaveAMomentOfGrace) {
 
     saw->SetActive(false);
     EXPECT_FALSE(RunWithin(3, [] { return HpLost() > 14; }));
+}
+
+TEST_F(PlayerTest, TheGlowOfAHealingDoesNotTurnWithTheAgent) {
+    StartArena();
+    Hit(10, false);
+    ThePlayer()->Recovery(10, false);
+    Steer(Vector2::Left);
+    EXPECT_GT(Angle(ThePlayer()->GetNode()->Rotation(), Quaternion::Identity), 45);
+    EXPECT_NEAR(Angle(FindNode("recoveryEffect")->Rotation(), Quaternion::Identity), 0, 0.1);
 }
 
 TEST_F(PlayerTest, AFallEndsWithItsMotionAndOnlyRevivalHeals) {
