@@ -165,13 +165,16 @@ TEST_F(AiTest, AWaveOfEveryMoveTypeFightsOnThroughARealSpecialMoveAndClears) {
 /// The rooted plant, with a weapon and a buff of the test's own.
 class WeaponTest : public AiTest {
 protected:
-    static Ref<EnemyUnit> SpawnArmed(TestTables::RowCells weapon, TestTables::RowCells buff = {}) {
+    /// The other weapons are those that it links to.
+    static Ref<EnemyUnit> SpawnArmed(TestTables::RowCells weapon, TestTables::RowCells buff = {},
+                                     std::vector<TestTables::RowCells> weapons = {}) {
         constexpr int Plant = 1016;
         const Ref<EnemyUnit> enemy = SpawnSturdy(Plant, {0, 0, 2});
         buff.insert({"Id", 1});
         weapon.insert({{"Id", enemy->Weapon.Id()}, {"AttackRange", 20000}, {"Buff1", 1}, {"AmmoScale", 1000}});
         TestTables::Use<MasterData::Buffs>({buff});
-        TestTables::Use<MasterData::Weapons>({weapon});
+        weapons.push_back(weapon);
+        TestTables::Use<MasterData::Weapons>(weapons);
         enemy->SetWeapon(MasterUtility::GetWeapon(enemy->Weapon.Id()));
         return enemy;
     }
@@ -195,6 +198,30 @@ TEST_F(WeaponTest, AOneSidedPatternFliesAlongItsWarning) {
     }));
     EXPECT_LT(Angle(warned, FindComponent<UnitBulletBase>()->MoveDirection()), 1);
     EXPECT_NEAR(Angle(warned, Vector3::Back), 45, 1);
+}
+
+TEST_F(WeaponTest, SlavesFireAlongOnceEachEvenIfTheyFormARing) {
+    const TestTables::RowCells shot{{"AmmoModel", "bullet_ember"}, {"AmmoSpeed", 500}, {"AmmoScale", 1000}};
+    std::vector slaves{shot, shot};
+    slaves[0]["SlaveWeapon"] = 2;
+    slaves[1]["SlaveWeapon"] = 1;
+    TestTables::RowCells master = shot;
+    master["SlaveWeapon"] = 1;
+    const Ref<EnemyUnit> enemy = SpawnArmed(master, {}, slaves);
+    ASSERT_TRUE(Reaches(enemy, State::Attack));
+    ASSERT_TRUE(Leaves(enemy, State::Attack));
+    EXPECT_EQ(FindComponents<UnitBulletBase>().size(), 3);
+}
+
+TEST_F(WeaponTest, AUnitIsReadyOnceItsWeaponIsAndATargetIsInReach) {
+    const Ref<EnemyUnit> enemy =
+        SpawnArmed({{"AmmoModel", "bullet_ember"}, {"AttackRange", 4000}, {"AttackInterval", 500}});
+    Loop::RunSeconds(2);
+    EXPECT_FALSE(enemy->IsFinishAttackInterval());
+    PlacePlayer({0, 0, -1});
+    EXPECT_TRUE(enemy->IsFinishAttackInterval());
+    ASSERT_TRUE(Reaches(enemy, State::Attack, 0.1));
+    EXPECT_FALSE(enemy->IsFinishAttackInterval());
 }
 
 TEST_F(WeaponTest, ASummonWhoseRepeatsOutlastItsMotionSummonsOnceAndEnds) {

@@ -206,6 +206,23 @@ TEST_F(MoveTest, ARushMoverAlsoServesAsAUnitsOwn) {
     EXPECT_EQ(stand->GetComponent<CapsuleCollider>()->Radius(), enemy->HitRadius);
 }
 
+/// Opens the stop test that familiars have and no mover uses.
+class FamiliarStop final : public IAIUnitMove {
+public:
+    using IAIUnitMove::IsChangeStayStateForFamiliar;
+};
+
+TEST_F(MoveTest, AFamiliarsMoveCanEndBesideThePlayer) {
+    const Ref<EnemyUnit> unit = Spawn(MoveType::Stay, MovePattern::Approach);
+    const auto mover = New<FamiliarStop>();
+    mover->Initialize(unit);
+    EXPECT_FALSE(mover->IsChangeStayStateForFamiliar());
+    EXPECT_FALSE(mover->IsStopped());
+    PlacePlayer(unit->GetNode()->Position() + Vector3::Right);
+    EXPECT_TRUE(mover->IsChangeStayStateForFamiliar());
+    EXPECT_TRUE(mover->IsStopped());
+}
+
 TEST_F(AiTest, TheRostersBallDoesNotGetStuckAmongRocksAndWater) {
     constexpr int FloorWithObstacles = 104;
     UseFloor(FloorWithObstacles);

@@ -2,9 +2,11 @@
 #include "battle/buffs/buff_manager.h"
 #include "battle/flow/battle_model.h"
 #include "battle/flow/battle_plan.h"
+#include "battle/flow/battle_presenter.h"
 #include "battle/flow/pools/battle_pool_manager.h"
 #include "battle/flow/pools/battle_pool_table.h"
 #include "battle/flow/story/battle_notices.h"
+#include "battle/flow/story/event_retry.h"
 #include "battle/hud/encounters/npc.h"
 #include "battle/map/gimmicks/change_map.h"
 #include "battle/units/player_unit.h"
@@ -15,6 +17,7 @@
 #include "persistence/stores/user_data_store.h"
 #include "protocol/models/shop_catalog.h"
 #include "protocol/schema/specs.h"
+#include "purchases/ads_manager.h"
 #include "rules/buff_utility.h"
 #include "tests/support/battle_test.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
@@ -103,6 +106,14 @@ protected:
     static void Revive() {
         Tap("reviveFreeButton");
         ASSERT_TRUE(RunUntil([] { return !Battle()->IsInRevive; }));
+    }
+
+    static void GiveUpAndRetry() {
+        const Ref<BattleManager> first = Battle();
+        ASSERT_TRUE(RunUntilDone(first->RetreatBattle()));
+        LocalRetryChapterData{.EventChapter = first->ChapterId}.SaveResumeData();
+        GameManager::ChangeScene(SceneName::Retry);
+        ASSERT_TRUE(RunUntil([&] { return !first && Battle() && Battle()->CanPause; }));
     }
 
     void PlayToTheExit() {
@@ -314,6 +325,21 @@ TEST_F(CourseTest, GoldAndActionPointsAreBoughtWithoutLeavingTheBattle) {
     EXPECT_GT(GetDataStore<UserDataStore>()->ActionPoint.Value(), pointsBefore);
 }
 
+TEST_F(CourseTest, AnAdvertisementBringsAnotherTryAtAWonEventQuest) {
+    constexpr int GoldRush = 3008;
+    StartBattle(GoldRush);
+    GiveUpAndRetry(); // The second try is the day's last.
+    AdsManager::Instance()->Initialize();
+    ASSERT_TRUE(RunUntil([] { return AdsManager::Instance()->IsStandby(0); }));
+    const auto retry = New<EventRetry>(FindComponent<BattlePresenter>(), GoldRush);
+    const Task<bool> isRetried = retry->ShowEventDialog(false);
+    Tap("neutralButton"); // The news of the next level.
+    Tap("positiveButton");
+    Tap("adRecoveryButton");
+    EXPECT_TRUE(RunUntilDone(isRetried));
+    EXPECT_EQ(LocalRetryChapterData::LoadResumeData()->EventChapter, GoldRush);
+}
+
 TEST_F(CourseTest, ARefusedFinishLeadsToTheTitleAndKeepsTheBattle) {
     Scenario.Failures = {{.Path = "/battle/finish_battle", .ResultCode = RefusalWithoutReaction}};
     StartBattle();
@@ -395,11 +421,7 @@ TEST_F(CourseTest, TheFirstBattleAsksForTheGraphicsFirst) {
 
 TEST_F(CourseTest, TheRetrySceneStartsTheSavedChapterAnew) {
     StartBattle();
-    const Ref<BattleManager> first = Battle();
-    ASSERT_TRUE(RunUntilDone(first->RetreatBattle()));
-    LocalRetryChapterData{.EventChapter = FirstChapter}.SaveResumeData();
-    GameManager::ChangeScene(SceneName::Retry);
-    ASSERT_TRUE(RunUntil([&] { return !first && Battle() && Battle()->CanPause; }));
+    GiveUpAndRetry();
     EXPECT_FALSE(Battle()->IsResume);
     EXPECT_EQ(LocalRetryChapterData::LoadResumeData()->EventChapter, 0);
     Wake();

@@ -3,6 +3,7 @@
 #include "battle/buffs/buff_manager.h"
 #include "battle/bullets/kinds/unit_bullet.h"
 #include "battle/flow/pools/battle_pool_manager.h"
+#include "battle/units/attacks/player_unit_attacks.h"
 #include "battle/units/player_unit.h"
 #include "battle/units/player_unit_info.h"
 #include "engine/scene/lookup.h"
@@ -250,6 +251,8 @@ TEST_F(SkillsInPlay, HealingAndHittingBringTheirBonusesForAWhile) {
     AddTarget({0, 1.4F});
     AttackOnce();
     EXPECT_TRUE(Play(1, [] { return Buffs()->AttackSpeedRate() == 0.75F; }));
+    Agent()->AttackShoot->RecalcBuff();
+    EXPECT_EQ(Agent()->AttackShoot->BulletFireInterval, Agent()->UnitStatus.DefaultBulletFireInterval * 0.75F);
     Play(6);
     EXPECT_EQ(Buffs()->AttackBuffRate, 1);
     EXPECT_EQ(Buffs()->AttackSpeedRate(), 1);

@@ -308,17 +308,26 @@ TEST_F(BulletKinds, AShadowFadesOutAndIn) {
     EXPECT_EQ(picture->Color.a, 0.5F);
 }
 
-TEST_F(BulletKinds, AShieldCircleStopsABar) {
+TEST_F(BulletKinds, AShieldCircleStopsABarButNeitherABreathNorAZone) {
     const auto enemy = Dummy(0, 0);
-    const auto bar = Weapons({Bar, {{"AmmoModel", "bullet_orb"}}});
+    const auto bar = Weapons({Bar,
+                              {{"AmmoModel", "bullet_orb"}},
+                              Breath,
+                              {{"AttackType", 8}, {"AmmoModel", "zone_spore_cloud"}, {"AttackTime", 5000}}});
     TestTables::Use<MasterData::Buffs>({{{"BuffEffectId", BuffEffectId::ShieldCircle}}});
     const auto shield = Fire(ShotOf(Agent(), MasterUtility::GetWeapon(2)), Vector3::Forward);
     shield->Info()->InitCircleBuff(MasterUtility::GetBuff(1), Agent());
     shield->GetNode()->SetPosition({0, ShotHeight, -2});
 
     const auto stopped = FireBar(enemy, bar);
+    const auto zone = Fire(ShotOf(enemy, MasterUtility::GetWeapon(4)), Vector3::Back);
+    zone->GetNode()->SetPosition(shield->GetNode()->Position());
     EXPECT_TRUE(RunWithin(3, [&] { return stopped->IsReturned(); }));
     EXPECT_EQ(PlayerHits, 0);
+    EXPECT_FALSE(zone->IsReturned());
+
+    Breathe(enemy, MasterUtility::GetWeapon(3));
+    EXPECT_TRUE(RunWithin(1, [&] { return PlayerHits > 0; }));
 }
 
 TEST_F(BulletKinds, APoppedUpShotLastsAsLongAsItsWeaponSays) {

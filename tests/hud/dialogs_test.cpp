@@ -4,10 +4,13 @@
 #include "battle/hud/dialogs/game_revive_dialog.h"
 #include "battle/hud/result/game_result_dialog.h"
 #include "battle/units/drops/drop_manager.h"
+#include "battle/units/player_unit_info.h"
 #include "engine/ui/graphics/text.h"
 #include "persistence/records/local_battle_save_data.h"
 #include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/user_data_store.h"
+#include "protocol/schema/chapter_buffs.h"
+#include "protocol/schema/event_managements.h"
 #include "protocol/schema/skills.h"
 #include "tests/hud/hud_test.h"
 #include "widgets/icons/skill_icon_view.h"
@@ -274,6 +277,29 @@ TEST_F(BattleDialogTest, TheResultAddsWhatFieldCharactersGave) {
         Tap("windowButton");
         RunUntilDone(shown);
     }
+}
+
+TEST_F(BattleDialogTest, TheResultShowsTheDropBonusAndThatTheLevelCannotRise) {
+    StartArena();
+    const std::string agentId = std::to_string(ThePlayer()->CurrentVeyra()->VeyraId);
+    TestTables::Use<MasterData::EventManagements>({{}});
+    TestTables::Use<MasterData::ChapterBuffs>({{{"ChapterId", FirstChapter},
+                                                {"BuffType", 1},
+                                                {"BuffValue", 500},
+                                                {"VeyraIds", agentId},
+                                                {"EventManagementId", 1}}});
+    const auto user = GetDataStore<UserDataStore>();
+    user->Level.Set(MasterUtility::GetConstInt("player_level_limit"));
+    user->BeforeLevel.Set(user->Level.Value());
+    const Task<> shown = CustomDialog<GameResultDialogView>::Show(MakeShared<GameResultDialogParameter>(),
+                                                                  &GameResultDialogView::GameResultFinish);
+    ASSERT_TRUE(RunUntil([] { return IsShown("tapHint"); }));
+    Shot("result_bonus");
+    EXPECT_EQ(TextOf("resultDropBonusText"), TextManager::Get("chapter_buffs_drop_up"));
+    EXPECT_EQ(TextOf("resultDropBonusCountText"), "×1.5");
+    EXPECT_TRUE(IsShown("gaugeLevelMaxObject"));
+    Tap("windowButton");
+    RunUntilDone(shown);
 }
 
 TEST(ClearRecordTest, OnlyAnEqualRankComparesTimeAndHits) {

@@ -20,7 +20,6 @@ public:
 private:
     void Update() override;
     void OnDispose() override;
-    bool IsStoppedByShieldCircle() const override { return false; }
     void FitEffectToFan();
     void UpdateCheckFanArea();
     void FinishDamage();

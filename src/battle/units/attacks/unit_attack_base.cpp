@@ -20,8 +20,7 @@ void UnitAttackBase::Initialize(Ref<UnitBase> unit, bool isBuffInherit) {
     _unit = unit;
     _transform = unit->GetNode();
     _weapon = unit->Weapon;
-    _defaultBulletFireInterval = unit->UnitStatus.DefaultBulletFireInterval;
-    _bulletFireInterval = unit->UnitStatus.BulletFireInterval;
+    BulletFireInterval = unit->UnitStatus.BulletFireInterval;
     _muzzleEffectId = _weapon.EffectMuzzle();
     _attackAnimEffectId = _weapon.EffectAttackAnim();
     _isBuffInherit = isBuffInherit;
@@ -54,7 +53,7 @@ bool UnitAttackBase::CanAttackUpdate() const {
 }
 
 void UnitAttackBase::RecalcBuff() {
-    _bulletFireInterval = _unit->BuffManager->CalcAttackSpeedBuff(_defaultBulletFireInterval);
+    BulletFireInterval = _unit->BuffManager->CalcAttackSpeedBuff(_unit->UnitStatus.DefaultBulletFireInterval);
 }
 
 bool UnitAttackBase::HasFamiliarPatterns() const {

@@ -28,6 +28,7 @@ public:
     void ShootBullet(const BulletFactory& makeBullet, bool isShootEffect,
                      const std::function<void()>& onPreFinish = {});
     bool CanAttackUpdate() const;
+    /// Works `BulletFireInterval` out anew.
     void RecalcBuff();
 
     const Shared<BulletInfo>& GetBulletInfo() const { return _bulletInfo; }
@@ -47,6 +48,8 @@ public:
     bool IsProcessBeforeAttack = false;
     bool IsRestMultiAttack = false;
     bool IsInSetAttack = false;
+    /// Seconds from one attack to the next, with the unit's buffs.
+    float BulletFireInterval = 1;
 
 protected:
     /// An id below 1 plays nothing.
@@ -57,8 +60,6 @@ protected:
     bool _isCanceledAttack = false;
     bool _isBuffInherit = true;
     float _fireIntervalTimer = 0;
-    float _defaultBulletFireInterval = 1;
-    float _bulletFireInterval = 1;
     int _muzzleEffectId = 0;
     int _attackAnimEffectId = 0;
 
