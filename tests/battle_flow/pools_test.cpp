@@ -155,6 +155,16 @@ TEST_F(PoolsTest, AnAppearEffectIsOverAtItsSignal) {
     EXPECT_TRUE(play.IsDone());
 }
 
+TEST_F(PoolsTest, AnEffectTellsWhenItsParticlesHaveDiedOut) {
+    Provide("burst.xml", R"(<Particles component="EffectParticleObject" duration="0.1" burst="1" lifetime="0.4"/>)");
+    bool hasStopped = false;
+    Templates::Spawn<EffectParticleObject>("burst")->OnStopped = [&](Ref<EffectObject>) { hasStopped = true; };
+    Loop::RunSeconds(0.3);
+    EXPECT_FALSE(hasStopped);
+    Loop::RunSeconds(0.3);
+    EXPECT_TRUE(hasStopped);
+}
+
 TEST_F(PoolsTest, TheHitEffectRestsBetweenHitsOnOneEnemy) {
     Templates::Spawn("battle/effects");
     const Ref<EffectManager> effects = EffectManager::Instance();

@@ -49,13 +49,6 @@ void EnemyUnit::SetActive(bool isActive) {
     HpGauge->GetNode()->SetActive(isActive);
 }
 
-void EnemyUnit::SetIds(Ref<EnemyUnit> enemy) {
-    WaveId = enemy->WaveId;
-    SpawnId = enemy->SpawnId;
-    ChildId = enemy->ChildId;
-    GenerationId = enemy->GenerationId;
-}
-
 void EnemyUnit::SetRespawnInfo(int rootCharacterId) {
     RespawnRootCharacterId = rootCharacterId;
     if (HasRespawnRoot()) {

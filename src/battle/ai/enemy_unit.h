@@ -21,8 +21,6 @@ public:
     /// Shows or hides it together with its gauge.
     void SetActive(bool isActive);
 
-    /// Takes over the place of the enemy that it came from.
-    void SetIds(Ref<EnemyUnit> enemy);
     /// With a root its defeat does not count, and it drops only hearts.
     void SetRespawnInfo(int rootCharacterId);
     bool HasRespawnRoot() const { return IsRespawn(); }
