@@ -55,6 +55,17 @@ TEST(TextLayout, WrapsAtWordsAndNeverStartsALineWithAFullStop) {
     EXPECT_EQ(LayOutText("abc", Plain, {1, 0}).lineCount, 3);
 }
 
+TEST(TextLayout, LeavesNoWordAloneOnTheLastLine) {
+    const float width = LayOutText("one two three", Plain, {}).size.x;
+    const auto starts = [&](const char* text) { return LineStarts(LayOutText(text, Plain, {width, 0})); };
+    EXPECT_EQ(starts("one two three four"), (std::vector{0, 8}));
+    EXPECT_EQ(starts("one two three four "), (std::vector{0, 8}));
+    EXPECT_EQ(starts("one two three four\nand six"), (std::vector{0, 8, 19}));
+    EXPECT_EQ(starts("one two three four five"), (std::vector{0, 14}));
+    EXPECT_EQ(starts("eleven twelve thirteen"), (std::vector{0, 14}));
+    EXPECT_EQ(starts("one two three seventeen"), (std::vector{0, 14}));
+}
+
 TEST(TextLayout, ShrinksOnlyAsFarAsItMust) {
     TextFormat format = Plain;
     format.minSize = 8;

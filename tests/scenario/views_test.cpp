@@ -71,18 +71,19 @@ TEST_F(StoryViewsTest, AMessageIsTypedWithItsTagsWholeAndAtOnceWithoutAPause) {
     const Ref<Text> text = message->GetNode()->Parent()->FindDescendant("messageText")->GetComponent<Text>();
     message->SetWaitTime(0.1F);
     const Task<> typing = message->SetMessageText("A<br>B");
-    std::vector<std::string> steps{text->GetText()};
+    std::vector<int> steps{text->VisibleCharacters};
     while (!typing.IsDone()) {
+        EXPECT_EQ(text->GetText(), "A<br>B");
         Loop::RunFrames(1);
-        if (steps.back() != text->GetText()) {
-            steps.push_back(text->GetText());
+        if (steps.back() != text->VisibleCharacters) {
+            steps.push_back(text->VisibleCharacters);
         }
     }
-    EXPECT_EQ(steps, (std::vector<std::string>{"", "A<br>", "A<br>B"}));
+    EXPECT_EQ(steps, (std::vector{0, 2, 3}));
 
     message->SetWaitTime(0);
     EXPECT_TRUE(message->SetMessageText("At once").IsDone());
-    EXPECT_EQ(text->GetText(), "At once");
+    EXPECT_EQ(text->VisibleCharacters, 7);
 }
 
 TEST_F(StoryViewsTest, ACharacterCanLingerBehindTheNextAndLeaveWithItsLayer) {

@@ -47,7 +47,11 @@ void MessageView::Skip() {
 }
 
 void MessageView::ShowTyped() {
-    _messageText->SetText(Utf16Substring(ToUtf8(_text), 0, _currentCount));
+    const std::string text = ToUtf8(_text);
+    const std::string typed = StripTags(Utf16Substring(text, 0, _currentCount));
+    // The whole text is laid out from the start, so that no word jumps to the next line while it is typed.
+    _messageText->SetText(text);
+    _messageText->VisibleCharacters = static_cast<int>(ToUtf16(typed).size());
 }
 
 void MessageView::ClearMessageText() {

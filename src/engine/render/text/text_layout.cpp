@@ -159,13 +159,28 @@ private:
             width += _advances[i] * wrapping.scale;
             if (wraps && i > begin && width > _box.x + FitTolerance && !IsBlank(_text.characters[i])) {
                 wrapping.splitsWord = wrapping.splitsWord || lastOpportunity == begin;
-                return lastOpportunity == begin ? i : lastOpportunity;
+                return lastOpportunity == begin ? i : KeepLastWordCompany(begin, lastOpportunity, wrapping.scale);
             }
             if (_breaks[i] == LINEBREAK_ALLOWBREAK) {
                 lastOpportunity = i + 1;
             }
         }
         return Length();
+    }
+
+    /// Ends a line a word sooner if the paragraph's last word would otherwise stand alone under it.
+    std::size_t KeepLastWordCompany(std::size_t begin, std::size_t end, float scale) const {
+        constexpr int FewestWords = 3;
+        const std::u32string_view text = _text.characters;
+        const std::u32string_view line = text.substr(begin, end - begin);
+        const std::size_t paragraphEnd = std::min(text.find(U'\n', end), text.size());
+        const std::size_t wordEnd = std::min(text.find(U' ', end), paragraphEnd);
+        const bool leavesOneWord = text.find_first_not_of(U' ', wordEnd) >= paragraphEnd;
+        if (!leavesOneWord || !line.ends_with(U' ') || std::ranges::count(line, U' ') < FewestWords) {
+            return end;
+        }
+        const std::size_t sooner = text.rfind(U' ', end - 2) + 1;
+        return Measure(sooner, paragraphEnd, scale).width <= _box.x + FitTolerance ? sooner : end;
     }
 
     Line Measure(std::size_t begin, std::size_t end, float scale) const {
