@@ -78,7 +78,7 @@ def test_what_is_worn_counts_on_the_tab_and_in_battle_until_it_is_taken_off(laun
     assert (bare_battle["familiars"], battle["familiars"]) == (0, 1)
 
     game.tap("protectorSlot/icon")
-    assert game.text("equipButtonText") == "Take off"
+    assert game.text("equipButtonText") == "Take Off"
     decide(game)
     assert totals(game)[1] == bare[1] and game.find(icon(game, VEST))
 

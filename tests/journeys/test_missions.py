@@ -75,7 +75,7 @@ def test_a_daily_mission_is_followed_done_and_received_and_is_new_the_next_day(l
 
     # The same deed is on the stamp card, which stamps itself and opens its first box.
     open_missions(game)
-    assert "Done: Level up a piece of gear" in take_rewards(game)
+    assert "Done: Level up some gear" in take_rewards(game)
     assert "Done: Collect your first stamp" in take_rewards(game)
     assert stamps(game) == 1 and game.text("nowProgressText") == "1"
 
