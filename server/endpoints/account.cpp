@@ -61,6 +61,8 @@ LoginResponse Welcome(Player& player) {
     // During the tutorial the home screen shows no bonus, so none is used up.
     if (player.User.TutorialState == TutorialEnd) {
         reply.IsReceiveEventAchievementReward = SettleEndedMissions(player);
+        reply.ExchangeFromItems = std::exchange(player.Account.ExpiredItems, {});
+        reply.ExchangeToItems = std::exchange(player.Account.ItemsForExpired, {});
         reply.ReceiveEventLoginBonusIds = GiveEventLoginBonuses(player);
         reply.UserEventLoginBonuses = player.Account.EventLoginBonuses;
         if (IsLoginBonusDue(player)) {

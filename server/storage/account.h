@@ -75,6 +75,9 @@ struct Account {
     Records<Models::UserAchievement> Achievements;
     /// Missions have paid unasked, and the next login is to say so.
     bool HasUntoldMissionRewards = false;
+    /// What the turn of the month took and gave, of which the next login is to tell.
+    Records<Models::ItemObject> ExpiredItems;
+    Records<Models::ItemObject> ItemsForExpired;
     Records<MailReceipt> MailReceipts;
     SharedList<int> TriggerTutorialIds;
     Shared<LocalServer::Battle> Battle;
@@ -95,9 +98,9 @@ struct Account {
     std::int64_t LastRecordId = 0;
 
     RECORD(User, Party, Veyras, Equipments, Items, Abilities, Comics, Chapters, EventQuests, EventChapters,
-           EventLoginBonuses, Seasons, SeasonRewards, Achievements, HasUntoldMissionRewards, MailReceipts,
-           TriggerTutorialIds, Battle, ShopPacks, Gachas, BoxGachaItems, PurchaseBonuses, BirthDate, DeviceKeyDigest,
-           TakeOverPassword, Round, LastRecordId)
+           EventLoginBonuses, Seasons, SeasonRewards, Achievements, HasUntoldMissionRewards, ExpiredItems,
+           ItemsForExpired, MailReceipts, TriggerTutorialIds, Battle, ShopPacks, Gachas, BoxGachaItems, PurchaseBonuses,
+           BirthDate, DeviceKeyDigest, TakeOverPassword, Round, LastRecordId)
 };
 
 /// The first record whose `key` has the value, or null.

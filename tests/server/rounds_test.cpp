@@ -2,6 +2,7 @@
 #include "protocol/schema/event_login_bonus_rewards.h"
 #include "protocol/schema/event_login_bonuses.h"
 #include "protocol/schema/event_managements.h"
+#include "protocol/schema/exchange_items.h"
 #include "protocol/schema/shops.h"
 #include "protocol/schema/table_archive.h"
 #include "tests/server/server_test.h"
@@ -58,6 +59,24 @@ TEST_F(Rounds, ANewMonthRestartsOnlyWhatComesRoundAndAClockSetBackRestartsNothin
     EXPECT_EQ(cardsPaidAt(At(2031, 2, 1)), std::vector{Monthly});
     EXPECT_EQ(cardsPaidAt(At(2031, 1, 20)), std::vector<int>());
     EXPECT_EQ(cardsPaidAt(At(2031, 2, 2)), std::vector<int>());
+}
+
+TEST_F(Rounds, WhatExpiresIsExchangedOnceAndTheNextLoginTellsOfIt) {
+    constexpr int Gold = 100003;
+    constexpr int Ticket = 98020;
+    Use<Master::ExchangeItems>(
+        {{{"FromItemId", Ticket}, {"ToItemId", Gold}, {"FromRate", 2}, {"ToRate", 30}}, {{"FromItemId", 98001}}});
+    Scenario.Account.Items = {{.ItemId = Ticket, .ItemCount = 7}};
+    SignUp();
+    const auto gold = Me().Gold;
+    EXPECT_TRUE(Login().ExchangeFromItems.empty());
+
+    Now = At(2031, 2, 1);
+    const auto told = Login();
+    EXPECT_EQ(told.ExchangeFromItems.at(0)->ItemCount, 7);
+    EXPECT_EQ(told.ExchangeToItems.at(0)->ItemCount, 105);
+    EXPECT_EQ(told.User->Gold, gold + 105);
+    EXPECT_TRUE(Login().ExchangeFromItems.empty());
 }
 
 } // namespace

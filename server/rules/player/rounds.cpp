@@ -1,7 +1,9 @@
 #include "server/rules/player/rounds.h"
 
+#include "base/numeric.h"
 #include "protocol/schema/event_login_bonuses.h"
 #include "protocol/schema/event_quests.h"
+#include "protocol/schema/exchange_items.h"
 #include "protocol/schema/gachas.h"
 #include "protocol/schema/items.h"
 #include "protocol/schema/seasons.h"
@@ -59,6 +61,24 @@ void RestartSeason(Player& player) {
     Forget<MasterData::Seasons>(player.Data, player.Account.SeasonRewards, &Models::UserSeasonReward::SeasonId);
 }
 
+/// Left-over tokens are not lost: each is worth something else.
+void ExchangeExpiredItems(Player& player) {
+    const auto entry = [](int itemId, int count) {
+        return Share(Models::ItemObject{.ItemId = itemId, .ItemCount = count});
+    };
+    for (const MasterData::ExchangeItem& rate : player.Data.Get<MasterData::ExchangeItems>()) {
+        const auto held = FindBy(player.Account.Items, &Models::UserItem::ItemId, rate.FromItemId());
+        if (!held || held->ItemCount == 0 || !player.IsOpen(rate)) {
+            continue;
+        }
+        const int expired = SaturateToInt(std::exchange(held->ItemCount, 0)); // Not spent, as a mission would count it.
+        const int received = SaturateToInt(std::int64_t{expired} * rate.ToRate() / rate.FromRate());
+        player.Give(rate.ToItemId(), received);
+        player.Account.ExpiredItems.push_back(entry(rate.FromItemId(), expired));
+        player.Account.ItemsForExpired.push_back(entry(rate.ToItemId(), received));
+    }
+}
+
 /// Each feature clears its share here: limits and progress, but nothing that the player owns.
 void ClearLastRound(Player& player) {
     RestartMonthlyMissions(player);
@@ -67,6 +87,7 @@ void ClearLastRound(Player& player) {
     RenewEventTries(player);
     RestartLoginCards(player);
     RestartSeason(player);
+    ExchangeExpiredItems(player);
 }
 
 } // namespace
