@@ -259,6 +259,12 @@ TEST_F(WeaponTest, ASweepCoversEveryRowOfItsColumnsFromTheTop) {
     EXPECT_EQ(columns.size(), 3);
     EXPECT_EQ(rows.size(), static_cast<std::size_t>(map.Top - map.Bottom));
     EXPECT_TRUE(std::ranges::is_sorted(rows, std::greater()));
+
+    const auto isSweeping = [] { return !FindComponents<UnitBulletBase>().empty(); };
+    ASSERT_TRUE(RunUntil(isSweeping));
+    Loop::RunSeconds(0.5);
+    Defeat(enemy);
+    EXPECT_TRUE(RunWithin(0.5, [&] { return !isSweeping(); }));
 }
 
 TEST_F(WeaponTest, ARushThatIsFrozenAtItsLaunchEndsWithoutCharging) {
