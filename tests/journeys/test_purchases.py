@@ -102,20 +102,32 @@ def test_only_the_first_purchase_asks_for_the_birth_date_and_pays_the_bonus(game
     game.gone("purchaseBonusCampaignButton")
 
 
-def test_a_player_who_is_short_at_the_merchant_buys_crystals_in_the_battle(launch):
+def order_at_the_merchant(launch, years_after_2000=0):
+    """Orders the largest pack of crystals in a battle, where the first attempt ends with the birth date."""
     game = meet_merchant(launch, crystals=0)
     try_ware(game, "stoneImage")
-
-    def order_largest_pack():
+    for asks_for_birth_date in True, False:
         game.tap("crystal_row/buyButton")
         game.tap("footer/buyButton")
+        if asks_for_birth_date:
+            game.wait(YEAR)
+            game.frames(60)
+            turn(game, YEAR, years_after_2000)
+            game.tap("positiveButton")
+            game.gone(YEAR)
+    return game
 
-    # In a battle the first attempt ends with the birth date.
-    order_largest_pack()
-    game.wait(YEAR)
-    game.tap("positiveButton")
-    game.gone(YEAR)
-    order_largest_pack()
+
+def test_a_child_is_told_the_limit_of_the_month_and_pays_nothing(launch):
+    game = order_at_the_merchant(launch, years_after_2000=15)
+    wait_for_text(game, "You can spend ¥5,000 more this month.")
+    game.draw()
+    close_thanks(game)
+    assert not game.find("standInStore") and user(game)["crystal"] == 0
+
+
+def test_a_player_who_is_short_at_the_merchant_buys_crystals_in_the_battle(launch):
+    game = order_at_the_merchant(launch)
     pay_on_sheet(game)
     wait_for_text(game, "1500 more as a bonus")
     close_bonus(game)
