@@ -375,6 +375,8 @@ def test_the_tab_explains_its_rewards_ranks_and_exchanges(launch):
     assert scroll_to_event(game, HARVEST)
     tap_part(game, HARVEST, "rankConditionButton")
     assert game.text("clearRankSTimeCountText") == "Clear within 00:40"
+    tap_part(game, "rank_requirement_dialog", "itemIconButton")
+    game.wait("tipText")
     escape(game, "rank_requirement_dialog")
 
     tap_part(game, HARVEST, "eventTypeButton")

@@ -362,7 +362,7 @@ def test_the_event_box_empties_moves_on_and_ends(launch):
     game.draw()
 
     set_clock(game, "2026-01-31T23:59:40")
-    game.tap("singleBoxGacha")
+    game.tap("tenShotBoxGacha")
     confirm(game)
     skip_to_results(game)
     close_results(game)

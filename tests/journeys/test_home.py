@@ -137,6 +137,9 @@ def test_hard_mode_opens_with_the_last_chapter_and_is_remembered(launch):
     assert game.find("modeSelectLockRoot") is None
     game.tap("modeSelectButton")
     assert game.text("modeSelectButtonText") == "Hard"
+    game.tap("changeChapterLabel")
+    game.tap("select_chapter_dialog/popup/tipsButton")
+    escape(game, "tips_dialog")
     game.restart()
     log_in(game)
     assert game.text("modeSelectButtonText") == "Hard"

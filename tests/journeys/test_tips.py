@@ -1,5 +1,7 @@
 """The pictured tips."""
 
+import pytest
+
 from bot import Bot
 from flows import enter_home, escape, fall_and_give_up, shown_pieces
 from tutorial import pass_greetings
@@ -69,6 +71,9 @@ def test_a_tab_shows_its_tips_page_by_page_at_the_first_visit_and_again_from_its
         if has_tips:
             game.wait("tipsImage")
             close_tips(game)
+    visit(game, "ability")
+    game.tap("tipsButton")
+    game.wait("tips_dialog")
 
 
 def test_a_missing_picture_is_reported_and_its_dialog_still_closes(launch):
@@ -81,7 +86,8 @@ def test_a_missing_picture_is_reported_and_its_dialog_still_closes(launch):
     close_tips(game)
 
 
-def test_a_second_loss_in_a_chapter_brings_a_tip_whose_button_leads_to_its_tab(game):
+@pytest.mark.parametrize("tab", ["equip", "shop", "event"])
+def test_a_second_loss_in_a_chapter_brings_a_tip_whose_buttons_lead_to_their_tabs(game, tab):
     enter_home(game)
     for has_tip in (False, True):
         game.tap("startButton")
@@ -90,7 +96,7 @@ def test_a_second_loss_in_a_chapter_brings_a_tip_whose_button_leads_to_its_tab(g
         game.until(lambda: game.ask("tap", "windowButton", 1) and game.scene() == "Home")
         game.frames(120)
         assert bool(game.find("tips_dialog")) == has_tip
-    assert game.find("shopGoToButton") and game.find("eventGoToButton") and not game.find("comicListPager")
-    game.tap("equipGoToButton")
+    assert not game.find("comicListPager")
+    game.tap(f"{tab}GoToButton")
     game.gone("tips_dialog")
-    game.wait("footer/equipButton/onButtonObject")
+    game.wait(f"footer/{tab}Button/onButtonObject")
