@@ -267,6 +267,8 @@ TEST_F(ShopTest, ADailyPackThatAlsoCostsCurrencyOpensShopsThatSellAtHome) {
     Tap("storeBuyButton");
     EXPECT_TRUE(
         RunUntil([] { return TextOf("messageText").starts_with("You received 7500 Crystals, and 1500 more"); }));
+    Tap("buy_finish_dialog/popup/dialogRect/footer/closeButton");
+    EXPECT_TRUE(RunUntil([] { return Inspection::Find("common_bonus_dialog").has_value(); }));
 }
 
 TEST_F(ShopTest, ThePurchasesOfTheHiddenSectionsReachTheServer) {

@@ -3,12 +3,14 @@
 #include "base/text.h"
 #include "masterdata/master_extensions.h"
 #include "masterdata/system_voice.h"
+#include "network/store_writers.h"
 #include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/progress_stores.h"
 #include "persistence/stores/reply_stores.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/master_const.h"
+#include "protocol/models/event.h"
 #include "protocol/schema/abilities.h"
 #include "protocol/schema/ability_specs.h"
 #include "protocol/schema/buff_effects.h"
@@ -271,6 +273,8 @@ TEST_F(MasterQueries, ChapterLocks) {
     EXPECT_FALSE(ChapterExtensions::CheckLock(chapter, 101));
     EXPECT_TRUE(ChapterExtensions::CheckLock(chapter, 999));
     EXPECT_TRUE(ChapterExtensions::CheckEventIdLock(chapter, 101));
+    StoreWriters::UpdateUserEventChapterList({Share(Models::UserEventChapter{.ChapterId = 101, .WinCount = 1})});
+    EXPECT_FALSE(ChapterExtensions::CheckEventIdLock(chapter, 101));
     store->Set({record(101, 1), record(102, 1)});
     EXPECT_FALSE(ChapterExtensions::IsLock(chapter));
 }

@@ -14,7 +14,9 @@
 #include "tests/support/master_tables.h"
 #include "tests/support/test_sounds.h"
 
+#include <algorithm>
 #include <cstdlib>
+#include <functional>
 #include <thread>
 
 namespace Quor {
@@ -142,6 +144,21 @@ TEST_F(SoundTest, AClipPlaysByItsPlaceInTheList) {
     EXPECT_EQ(LevelAfter(), HomeLevel);
 }
 
+TEST_F(SoundTest, AVoicePlaysByItsNameOrPlaceUntilItIsStopped) {
+    const auto isHeard = [] {
+        Loop::RunFrames(3);
+        return std::ranges::any_of(Listen(Mixer::SampleRate / 10), [](float level) { return level != 0; });
+    };
+    const std::string name(Sound->Voice()->Player()->GetAudioClipList().at(0)->Name());
+    const std::function<void()> requests[] = {[&] { Sound->Voice()->Play(name); }, [&] { Sound->Voice()->Play(0); }};
+    for (const auto& request : requests) {
+        request();
+        EXPECT_TRUE(isHeard());
+        Sound->Voice()->Stop();
+        EXPECT_FALSE(isHeard());
+    }
+}
+
 TEST_F(SoundTest, AnIntroJoinsItsLoopExactlyEvenAcrossAPause) {
     Sound->BGM()->PlayIntroLoop("victory_intro", "victory");
     Listen(Mixer::SampleRate - 2);
@@ -263,6 +280,9 @@ TEST_F(SoundTest, AScenePlayerFadesAndStopsOneSoundOfSeveral) {
     EXPECT_EQ(LevelAfter(), 0);
     player->PlayOneShot("soft");
     EXPECT_EQ(LevelAfter(), 0.25f);
+    player->Play("loud", true);
+    player->Stop();
+    EXPECT_EQ(LevelAfter(), 0);
 }
 
 TEST_F(SoundTest, ASpeakerPlaysItsClipsByName) {
