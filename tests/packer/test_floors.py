@@ -3,6 +3,10 @@ from pathlib import Path
 import pytest
 
 from packer import ContentError, floors
+from packer.master import source
+from packer.master.report import Report
+
+CONTENT = Path(__file__).resolve().parents[2] / "content"
 
 LEGEND = "type 2\ntile . floor=1,2\ntile # obstacle=7 solid\ntile O obstacle=4-90 counts=2\nfloor yard\n"
 OPEN = "..........."
@@ -33,3 +37,18 @@ def test_a_drawing_becomes_grids():
 def test_a_floor_that_would_hang_a_battle_is_refused(first, second, cause):
     with pytest.raises(ContentError, match=cause):
         pack(first, second, *[OPEN] * 3)
+
+
+def test_the_way_up_to_the_middle_is_free_where_waves_begin_there():
+    tables = source.read(CONTENT / "master", Report())
+    groups = {stage.FloorGroupId for stage in tables["stages"] if stage.WaveTimes > 1}
+    ids = {row.FloorId for row in tables["floor_groups"] if row.GroupId in groups}
+    names = {row.BinaryIdentifier for row in tables["floors"] if row.Id in ids}
+    blocked = []
+    for drawing in (CONTENT / "maps/StageData").glob("*.floors"):
+        landscape = floors.parse(drawing, drawing.read_text())
+        for floor in landscape.floors:
+            way = [row[len(row) // 2] for row in floor.rows[len(floor.rows) // 2 : -floors.PLAYER_ROW_FROM_BOTTOM]]
+            if floor.name in names and any(landscape.tile(mark).solid for mark in way):
+                blocked.append(floor.name)
+    assert not blocked

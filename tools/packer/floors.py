@@ -46,7 +46,7 @@ class Landscape:
 
 def files_of(source, text):
     """Yields the path and text of the map list and of every grid, relative to the source's folder."""
-    landscape = _parse(source, text)
+    landscape = parse(source, text)
     listing = []
     for floor in landscape.floors:
         _check(landscape, floor)
@@ -56,7 +56,7 @@ def files_of(source, text):
     yield f"{source.stem}.csv", _csv(listing)
 
 
-def _parse(source, text):
+def parse(source, text):
     landscape = Landscape()
     for number, line in enumerate(text.splitlines(), 1):
         place = f"{source}:{number}"
