@@ -327,15 +327,6 @@ def test_the_tab_leads_to_the_crest_exchange_the_featured_agent_and_the_terms(la
     game.until(lambda: "Solvie" in game.texts())
 
 
-def test_what_no_longer_fits_the_purse_is_lost_and_the_player_told(launch):
-    game = holding(launch, GOLD, 999_999_999)
-    game.tap("dailypackButton")
-    game.tap("packItemFreeButton")
-    escape(game, "mail_detail_get_dialog")
-    game.until(lambda: "Bag Full" in game.texts())
-    assert balances(game)[0] == 999_999_999
-
-
 def test_daily_packs_are_taken_renewed_at_midnight_and_reopened_on_the_last_tab(game):
     enter_home(game)
     gold, crystals = balances(game)

@@ -148,6 +148,10 @@ def test_a_levelled_piece_is_dismantled_for_what_the_list_showed(launch):
         game.tap(name)
     gold, scrolls = possessions(game)[0], held(game, SCROLL)
     assert not game.find("equipDisassembleButton")["tappable"]
+    pick(game, PISTOL, 0)  # An agent wears it.
+    game.tap("positiveButton")
+    game.until(lambda: game.find("equipDisassembleButton")["tappable"])
+    pick(game, PISTOL, 0)
     pick(game, VEST)
     tap_part(game, "itemIconContentArea", "itemIconButton")
     assert game.text("tipText")
@@ -281,7 +285,9 @@ def test_a_product_beyond_its_stack_limit_is_reported(launch):
     skip_production(game)
     leave_result(game)
     escape(game, RECEIVED)
-    game.wait("neutralButton")
+    game.until(lambda: "Bag Full" in game.texts())
+    game.tap("neutralButton")
+    game.gone("neutralButton")
 
 
 def test_refusals_change_nothing_and_leave_the_workshop_working(launch):
