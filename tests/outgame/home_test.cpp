@@ -1,10 +1,13 @@
 #include "app/dialogs/custom_dialog.h"
+#include "app/tutorial_manager.h"
 #include "masterdata/master_extensions.h"
+#include "outgame/equipment/equip_model.h"
 #include "outgame/home/dialogs/constant_skil_dialog.h"
 #include "outgame/home/dialogs/select_chapter_dialog.h"
 #include "outgame/home/home_model.h"
 #include "outgame/home/home_presenter.h"
 #include "persistence/stores/api_access_data_store.h"
+#include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/reply_stores.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/schema/seasons.h"
@@ -62,6 +65,25 @@ TEST_F(HomeTest, NoSeasonPassIsSoldOnceItsSaleIsOver) {
     EXPECT_TRUE(TextOf("scrollMessage").starts_with(TextManager::Get("pass_purchase_out_of_sale_item")));
     Tap("neutralButton");
     EXPECT_FALSE(RunUntilDone(purchase));
+}
+
+TEST_F(HomeTest, TheTutorialHandsTheSecondAgentItsWeapon) {
+    constexpr int PaperStar = 209001;
+    EnterHome();
+    const auto pieces = GetDataStore<UserEquipmentsDataStore>();
+    const auto weapon = [&] {
+        return pieces->List.Find([](const auto& piece) { return piece->EquipmentId == PaperStar; });
+    };
+    const int pellis = static_cast<int>(weapon()->EquipUserVeyraId);
+    const auto model = FindComponent<EquipModel>(Inactive::Include);
+    RunUntilDone(model->RequestSetEquipment(pellis, static_cast<int>(weapon()->Id), 1)); // Takes it off.
+    ASSERT_EQ(weapon()->EquipUserVeyraId, 0);
+
+    GetDataStore<UserDataStore>()->TutorialState.Set(static_cast<int>(TutorialManager::TutorialState::Progress));
+    TutorialManager::Instance()->Initialize();
+
+    RunUntilDone(model->RequestTutorialEquip());
+    EXPECT_EQ(weapon()->EquipUserVeyraId, pellis);
 }
 
 TEST_F(HomeTest, TheEntriesThatOurMenusLackLeadToTheirPlaces) {
