@@ -229,12 +229,8 @@ bool IsRootOfType(const Value& root) {
         return std::holds_alternative<ObjectGraph::PackedDate>(root.Data);
     } else if constexpr (Text<T>) {
         return std::holds_alternative<std::string>(root.Data);
-    } else if constexpr (List<T>) {
-        if constexpr (std::same_as<typename T::value_type, int>) {
-            return IsIntList(root);
-        } else {
-            return IsListOf(ElementClass<typename T::value_type>(), root);
-        }
+    } else if constexpr (std::same_as<T, std::vector<int>>) {
+        return IsIntList(root);
     } else {
         return IsInstanceOf(NamesOf<T>(), root);
     }

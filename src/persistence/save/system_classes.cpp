@@ -58,12 +58,6 @@ Value ListAround(const std::string& elementClass, Value items, const Value& size
                           {std::move(items), size, size});
 }
 
-/// Whichever library the elements are said to come from.
-bool IsListClass(const std::string& elementClass, const Value& value) {
-    const auto* instance = std::get_if<Instance>(&value.Data);
-    return instance && instance->ClassName.starts_with(GenericNamespace + ("List`1[[" + elementClass + ","));
-}
-
 std::vector<Value> ArrayElements(const Value& array) {
     const auto* numbers = std::get_if<IntArray>(&array.Data);
     if (!numbers) {
@@ -145,11 +139,10 @@ Value MakeList(const std::string& elementClass, std::vector<Value> elements) {
 }
 
 bool IsIntList(const Value& value) {
-    return IsListClass(IntClass, value) || std::holds_alternative<IntArray>(value.Data);
-}
-
-bool IsListOf(const std::string& elementClass, const Value& value) {
-    return IsListClass(elementClass, value) || std::holds_alternative<Array>(value.Data);
+    // Whichever library the numbers are said to come from.
+    static const std::string className = GenericNamespace + ("List`1[[" + std::string(IntClass) + ",");
+    const auto* list = std::get_if<Instance>(&value.Data);
+    return (list && list->ClassName.starts_with(className)) || std::holds_alternative<IntArray>(value.Data);
 }
 
 Value MakeSet(IntArray numbers) {

@@ -33,7 +33,6 @@ int EnumeratorValue(const Instance& enumerator);
 Value MakeList(ObjectGraph::IntArray numbers);
 Value MakeList(const std::string& elementClass, std::vector<Value> elements);
 bool IsIntList(const Value& value);
-bool IsListOf(const std::string& elementClass, const Value& value);
 Value MakeSet(ObjectGraph::IntArray numbers);
 /// Of a list or a set.
 std::vector<Value> ElementsOf(const Value& collection);
