@@ -83,12 +83,19 @@ void BalloonTipView::LateUpdate() {
 }
 
 void BalloonTipView::Place() {
+    HugText();
     const auto [position, offset, tail, isBottom] = _placement;
     SetBalloonPosition(position, offset, tail, isBottom);
     if (_isStretch && IsProtrudesTextAreaFromScreen()) {
         SetBalloonPosition(position, offset, tail, !isBottom);
     }
     KeepWithinScreenWidth();
+}
+
+void BalloonTipView::HugText() {
+    const Ref<RectTransform> rect = _tipText->GetRect();
+    rect->SetLength(Axis::X, {});
+    rect->SetWidth(std::ceil(_tipText->Layout().size.x));
 }
 
 void BalloonTipView::SetBalloonPosition(Vector3 position, Vector2 relativeLocalPosition, TailPosition tailPosition,

@@ -67,6 +67,7 @@ private:
     void LateUpdate() override;
     void OnDisable() override { Hide(); }
     void Place();
+    void HugText();
     void Appear();
     void KeepWithinScreenWidth();
     void ShowEntries(const std::vector<Entry>& entries, int horizontalMax);
