@@ -168,7 +168,7 @@ def test_skills_and_items_explain_themselves(launch):
 
 
 def test_an_empty_slot_locks_what_does_not_fit_it(launch):
-    game = at_gear(launch)
+    game = at_gear(launch, level=6)
     game.tap("ring1Slot/emptyButton")
     assert shown_pieces(game)[0] == owned(game, RING)[0]["id"]
     game.tap("ring2Slot/emptyButton")
@@ -176,6 +176,8 @@ def test_an_empty_slot_locks_what_does_not_fit_it(launch):
     game.tap("ring1Slot/emptyButton")
     game.tap(f"{icon(game, VEST)}/lockIcon/lockButton")
     assert not game.find("lockIcon")
+    game.tap("necklaceSlot/emptyButton")
+    assert game.text("tipText") == "No spare gear fits this slot."
 
 
 def test_holding_level_up_repeats_until_gold_is_short_and_then_offers_the_shop(launch):

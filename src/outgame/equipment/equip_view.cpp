@@ -28,7 +28,8 @@ void EquipView::Initialize() {
     _initializing.Begin();
     for (const Ref<EquipSlotView>& slot : Slots) {
         slot->Initialize(_balloonTip, _balloonRelativePosition);
-        slot->OnClickEmptySlot().Subscribe(this, [this, type = slot->Type] { OnClickEmptySlot(type); });
+        slot->OnClickEmptySlot().Subscribe(this,
+                                           [this, slot] { OnClickEmptySlot(slot->Type, slot->GetNode()->Position()); });
     }
     InitializeEquipGrid();
     _slotPicker->OnToggled.Subscribe(this, [this] { ScrollToTop(); });

@@ -131,13 +131,16 @@ void EquipView::CheckNoEquipPossessionText() {
     _noMatchTextObj->SetActive(!hasNoSpare && _shownEquipment.empty());
 }
 
-void EquipView::OnClickEmptySlot(EquipmentType type) {
+void EquipView::OnClickEmptySlot(EquipmentType type, Vector3 position) {
     if (_lockedType == type) {
         return RefreshLockCategory();
     }
     _lockedType = type;
     _equipContentList.LockCategory(type);
     ShowEquipContent();
+    if (std::ranges::all_of(_shownEquipment, &EquipContent::IsLocked)) {
+        _balloonTip->SetMoucePointerShow(TextManager::Get("equip_slot_no_spare"), position, _balloonRelativePosition.y);
+    }
 }
 
 void EquipView::RefreshLockCategory() {
