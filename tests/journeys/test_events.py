@@ -391,6 +391,9 @@ def test_the_tab_explains_its_rewards_ranks_and_exchanges(launch):
     game.tap("negativeCountButton")
     assert game.text("requestItemCount") == "16"
     escape(game, "turn_in_confirm_dialog")
+    tap_part(game, "offer17101", "itemIconButton")
+    assert game.text("shortageText") == "You need 600 for one."
+    escape(game, "turn_in_confirm_dialog")
     escape(game, "turn_in_dialog")
 
     assert scroll_to_event(game, GOLD)
@@ -583,5 +586,6 @@ def test_the_box_outlasts_its_event_by_a_week(launch):
     game.restart()
     log_in(game)
     pass_login_card(game)
+    escape(game, "exchange_items_dialog")
     open_tab(game)
     assert scroll_to_event(game, PARADE) and not scroll_to_event(game, "boxGachaPanel")

@@ -24,13 +24,9 @@ constexpr double EventChackDelay = 0.1;
 
 void EventBannerView::Show(const MasterData::EventManagement& event) {
     if (event.IsValid()) {
-        SetBanner(event.BannerC(), TextManager::Get(event.Name()));
+        GameManager::BgLoader().GetBackgroundByResourceImages(_eventBannerImage, event.BannerC());
+        _eventBannerTitleText->SetText(TextManager::Get(event.Name()));
     }
-}
-
-void EventBannerView::SetBanner(const std::string& name, std::string title) {
-    GameManager::BgLoader().GetBackgroundByResourceImages(_eventBannerImage, name);
-    _eventBannerTitleText->SetText(std::move(title));
 }
 
 void EventBannerStrip::OnCreate() {

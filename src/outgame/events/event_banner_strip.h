@@ -19,7 +19,6 @@ public:
     /// The empty row changes nothing.
     void Show(const MasterData::EventManagement& event);
     /// By the key name of a resource image.
-    void SetBanner(const std::string& name, std::string title);
 
 private:
     Ref<Image> _eventBannerImage;

@@ -62,6 +62,8 @@ void TurnInConfirmDialogView::SetParameters(Shared<Parameter> param) {
         GameManager::IconLoader().LoadItemIcon(image, param->PayItemID);
     }
 
+    _shortageText->SetText(TextManager::Format("exchange_item_shortage_text", param->PaymentItemQuantity));
+    _shortageText->GetNode()->SetActive(Utility::GetItemCount(param->PayItemID) < param->PaymentItemQuantity);
     _slider->SetRange(0, static_cast<float>(LargestCount()));
     _slider->SetValueSilently(0);
     SetCountText();
@@ -81,7 +83,8 @@ void TurnInConfirmDialogView::SetCountText() {
             ? TextManager::Format("vote_item_confirm_format_text", count, VeyraExtensions::GetName(votedFor))
             : TextManager::Format("exchange_item_confirm_format_text", count));
     _requestItemCount->SetText(std::to_string(count * _param->PaymentItemQuantity));
-    _footerPositiveButton->Interactable = count > 0;
+    _footerPositiveButton->Interactable = _negativeCountButton->Interactable = count > 0;
+    _positiveCountButton->Interactable = count < LargestCount();
 }
 
 } // namespace Quor

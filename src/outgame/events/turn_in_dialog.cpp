@@ -71,6 +71,8 @@ void TurnInDialogView::SetParameters(Shared<Parameter> param) {
     _payId = 0;
     _exchangeContent->SetActive(!IsVote());
     _voteContent->SetActive(IsVote());
+    _eventBannerArea->SetActive(param->EventManagement.IsValid());
+    _shopBanner->GetNode()->SetActive(!param->EventManagement.IsValid());
     if (IsVote()) {
         SetVoteEvent();
     } else {
@@ -112,7 +114,7 @@ void TurnInDialogView::SetExchangeEvent(ShopType shopType) {
     }
     _titleText->SetText(TextManager::Get(shown ? shown->Name.Text() : "event_type_exchange_text"));
     if (shown && shopType == ShopType::VeyraGacha) {
-        _banner->SetBanner(BackgroundSpriteLoader::GetBgString(shown->BannerId), {});
+        GameManager::BgLoader().GetBackground(_shopBanner, shown->BannerId);
     }
     CreateExchangeIcon(shown);
     ResetScroll(_exchangeScrollRect);

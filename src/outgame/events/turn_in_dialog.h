@@ -102,7 +102,9 @@ private:
     void ShowVoteTips(Ref<VoteSideView> side, LocalAppConst::VeyraDialogue dialogue);
 
     Ref<Text> _titleText;
+    Ref<Node> _eventBannerArea;
     Ref<EventBannerView> _banner;
+    Ref<Image> _shopBanner;
     Ref<Node> _eventTimeArea;
     Ref<Text> _eventTimeText;
     Ref<Node> _tokenParentObject;
@@ -122,10 +124,10 @@ private:
     Ref<VoteSideView> _rightSide;
     Ref<Text> _voteUpdateTimeText;
     Ref<Image> _voteBarBodyLeft;
-    FIELDS(_titleText, _banner, _eventTimeArea, _eventTimeText, _tokenParentObject, _tokenImage, _tokenCount,
-           _switchingArrowArea, _selectLeftButton, _selectRightButton, _tipsButton, _balloonTipView, _exchangeContent,
-           _exchangeScrollRect, _exchangeItemParent, _exchangeItemOrigin, _voteContent, _leftSide, _rightSide,
-           _voteUpdateTimeText, _voteBarBodyLeft)
+    FIELDS(_titleText, _eventBannerArea, _banner, _shopBanner, _eventTimeArea, _eventTimeText, _tokenParentObject,
+           _tokenImage, _tokenCount, _switchingArrowArea, _selectLeftButton, _selectRightButton, _tipsButton,
+           _balloonTipView, _exchangeContent, _exchangeScrollRect, _exchangeItemParent, _exchangeItemOrigin,
+           _voteContent, _leftSide, _rightSide, _voteUpdateTimeText, _voteBarBodyLeft)
 
     std::vector<Ref<ProductIconView>> _exchangeIctemList;
     /// The events whose banners the arrows show.
