@@ -134,7 +134,11 @@ struct Decimal::Exact {
         mantissa >>= zeros;
         exponent += zeros - DoubleBits;
 
-        const int scale = significantDigits - 1 - static_cast<int>(std::floor(std::log10(size)));
+        int firstDigit = static_cast<int>(std::floor(std::log10(size)));
+        if (size < std::pow(10.0, firstDigit)) {
+            --firstDigit; // The logarithm was rounded up to a whole one.
+        }
+        const int scale = significantDigits - 1 - firstDigit;
         const Wide dividend = (mantissa * PowerOfTen(std::max(scale, 0))) << std::max(exponent, 0);
         const Wide divisor = PowerOfTen(std::max(-scale, 0)) << std::max(-exponent, 0);
         const Wide units = DivideRounded(dividend, divisor, Rounding::HalfToEven);

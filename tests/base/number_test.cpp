@@ -13,6 +13,7 @@ TEST(Decimal, IsExactWhereFloatsAreNot) {
         {Decimal(0.1) + Decimal(0.2), "0.3"},
         {Decimal(1.2345678F), "1.234568"},
         {Decimal(1000000.5F), "1000000"},
+        {Decimal(999.999999999999), "999.999999999999"},
         {Decimal(2.5e20F), "250000000000000000000"},
         {Decimal(1e-40), "0"},
         {Decimal(2) / 3, "0.6666666666666666666666666667"},
