@@ -17,11 +17,6 @@ constexpr float GlossInset = 4;
 constexpr float GlossHeightShare = 0.42F;
 constexpr float GlossFade = 0.25F;
 
-Rect CenteredIn(Rect area, Vector2 size) {
-    const Vector2 corner = area.Center() - size / 2;
-    return {corner.x, corner.y, size.x, size.y};
-}
-
 /// `part` in fractions of `whole`.
 Rect FractionOf(Rect part, Rect whole) {
     return {(part.x - whole.x) / whole.width, (part.y - whole.y) / whole.height, part.width / whole.width,
@@ -121,7 +116,9 @@ void Image::PaintPlain(DrawList& list, Rect area) const {
     Rect picture = area;
     if (Fit != ImageFit::Stretch) {
         const auto [contain, cover] = std::minmax({area.width / _sprite->size.x, area.height / _sprite->size.y});
-        picture = CenteredIn(area, _sprite->size * (Fit == ImageFit::Cover ? cover : contain));
+        const Vector2 size = _sprite->size * (Fit == ImageFit::Cover ? cover : contain);
+        const Vector2 corner = area.Min() + Scale(area.Size() - size, Focus);
+        picture = {corner.x, corner.y, size.x, size.y};
     }
     if (IsRadial()) {
         list.AddSpriteSector(picture, *_sprite, _fillAmount, FillFrom == FillMethod::Clockwise, _color);

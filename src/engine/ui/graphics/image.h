@@ -18,7 +18,6 @@ public:
     void SetSprite(Shared<Sprite> sprite);
     /// By picture name, such as "icons/coin".
     void LoadSprite(std::string_view name) { SetSprite(Sprite::Load(name)); }
-    /// Gives the node the sprite's own size.
 
     float FillAmount() const { return _fillAmount; }
     /// Clamped to 0..1.
@@ -29,6 +28,8 @@ public:
     void Paint(DrawList& list, Rect area) override;
 
     ImageFit Fit = ImageFit::Contain;
+    /// The point of a contained or covering picture that keeps its place, in fractions from the lower left corner.
+    Vector2 Focus{0.5F, 0.5F};
     FillMethod FillFrom = FillMethod::Left;
     /// The edges of a sliced sprite that keep their size. Left unset, the sprite's own.
     std::optional<Edges> Slice;
@@ -44,7 +45,7 @@ private:
 
     Shared<Sprite> _sprite;
     float _fillAmount = 1;
-    FIELDS(_sprite, _fillAmount, Fit, FillFrom, Slice)
+    FIELDS(_sprite, _fillAmount, Fit, Focus, FillFrom, Slice)
 };
 
 /// A rounded rectangle that is sharp at any size: panels, buttons, gauges. Its colour tints all of it. It is an image
