@@ -163,17 +163,17 @@ private:
         std::erase_if(cameras, [&](const Camera* camera) {
             return camera->Target ? !IsShown(camera->Target->GetTexture()) : skipsWorld;
         });
+        // All is gathered before any is drawn, because an upload to the atlas waits for the drawing ahead of it.
+        _pictures.resize(cameras.size());
+        for (std::size_t i = 0; i < cameras.size(); ++i) {
+            Gather(_pictures[i], *cameras[i], screen);
+        }
         const auto paintsScreen = [](const Camera* camera) {
             return !camera->Target && camera->Clear == CameraClear::Color;
         };
         if (std::none_of(cameras.begin(), cameras.end(), paintsScreen)) {
             _device.Bind(screen);
             _device.Clear(Color::Black, screen.Area());
-        }
-        // All is gathered before any is drawn, because an upload to the atlas waits for the drawing ahead of it.
-        _pictures.resize(cameras.size());
-        for (std::size_t i = 0; i < cameras.size(); ++i) {
-            Gather(_pictures[i], *cameras[i], screen);
         }
         for (Picture& picture : _pictures) {
             DrawWorld(picture);
@@ -295,7 +295,7 @@ private:
             Log::CurrentException("drawing the interface");
         }
         _device.UploadPictures(list);
-        return list.RemoveHidden(Rect::FromMinMax(Vector2::Zero, ToVector2(target.size)));
+        return list.RemoveHidden(target.Area());
     }
 
     void DrawInterface(const DrawList& list, Gl::Target target) {

@@ -7,7 +7,6 @@
 #include "engine/render/draw_list.h"
 #include "engine/render/gl/shaders.h"
 #include "engine/render/pictures/texture.h"
-#include "engine/render/screen.h"
 #include "engine/render/world/mesh.h"
 
 namespace Quor::Gl {
@@ -123,15 +122,13 @@ bool Device::IsIdle(const std::shared_ptr<Texture>& renderTarget) const {
 }
 
 Target Device::Scratch(Vector2Int size, bool multisampled) {
-    std::optional<Surface>& surface = _scratch.at(multisampled ? 1 : 0);
-    if (!multisampled) {
-        // Exactly as large, because a stretched copy of a part would read past its edge.
-        if (!surface || surface->size != size) {
-            surface.emplace(size, 0);
-        }
-    } else if (!surface || surface->size.x < size.x || surface->size.y < size.y) {
-        const Vector2Int screen = Screen::Size();
-        surface.emplace(Vector2Int{std::max(size.x, screen.x), std::max(size.y, screen.y)}, Samples);
+    std::optional<Surface>& surface = multisampled ? _multisampledScratch : _plainScratch;
+    const Vector2Int present = surface ? surface->size : Vector2Int();
+    // The plain one is exactly as large, because a stretched copy of a part would read past its edge.
+    const Vector2Int wanted =
+        multisampled ? Vector2Int{std::max(size.x, present.x), std::max(size.y, present.y)} : size;
+    if (present != wanted) {
+        surface.emplace(wanted, multisampled ? Samples : 0);
     }
     return {surface->framebuffer, size};
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <map>
 #include <memory>
 #include <optional>
@@ -92,8 +91,8 @@ private:
     Sampler _exactSampler;
     std::map<std::weak_ptr<Texture>, StoredTexture, std::owner_less<>> _textures;
     std::map<const Mesh*, StoredMesh> _meshes;
-    /// A plain one and a multisampled one.
-    std::array<std::optional<Surface>, 2> _scratch;
+    std::optional<Surface> _plainScratch;
+    std::optional<Surface> _multisampledScratch;
     FrameStatistics _statistics;
     bool _isSoftware = false;
 };
