@@ -195,10 +195,9 @@ void UnitBase::CheckAutoWeaponBuff() {
 Task<> UnitBase::EmmissionMaterials() {
     // The hits of one frame share a flash.
     const int frame = Time::FrameCount();
-    return std::exchange(_emissionFrame, frame) == frame ? Task<>() : FlashOnce();
-}
-
-Task<> UnitBase::FlashOnce() {
+    if (std::exchange(_emissionFrame, frame) == frame) {
+        co_return;
+    }
     if (_emissiveMaterials.empty()) {
         _emissiveMaterials = GetComponentsInChildren<Tint>(Inactive::Include);
     }

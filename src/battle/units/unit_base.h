@@ -185,7 +185,6 @@ private:
     void SetWeapon(const WeaponIds& ids);
     void DropWeapons();
     bool CanFireBuffWeapons() const;
-    Task<> FlashOnce();
     void SetEmission(const Color& color);
 
     std::vector<WeaponCondition> _weaponConditionList;

@@ -16,23 +16,6 @@ std::vector<std::vector<Component*>> classLists;
 std::unordered_map<const ComponentType*, std::size_t> listOfClass;
 std::map<std::string, std::vector<Node*>, std::less<>> taggedNodes;
 
-/// Sorts by order of creation what is in that order already between any two bounds.
-void MergeRuns(std::vector<Component*>& components, std::vector<std::ptrdiff_t> bounds) {
-    const auto first = components.begin();
-    while (bounds.size() > 2) {
-        std::vector<std::ptrdiff_t> wider{0};
-        for (std::size_t i = 2; i < bounds.size(); i += 2) {
-            std::ranges::inplace_merge(first + bounds[i - 2], first + bounds[i - 1], first + bounds[i], {},
-                                       &Component::InstanceId);
-            wider.push_back(bounds[i]);
-        }
-        if (wider.back() != bounds.back()) {
-            wider.push_back(bounds.back());
-        }
-        bounds = std::move(wider);
-    }
-}
-
 Node* FindActiveNode(Node& node, std::string_view name) {
     if (!node.IsActiveInHierarchy()) {
         return nullptr;
@@ -84,7 +67,6 @@ void SceneIndex::RemoveTag(Node& node) {
 std::vector<Component*> Detail::TypeQuery::Run(Inactive inactive) {
     Verdicts.resize(classLists.size());
     std::vector<Component*> found;
-    std::vector<std::ptrdiff_t> bounds{0};
     for (std::size_t i = 0; i < classLists.size(); ++i) {
         if (classLists[i].empty()) {
             continue;
@@ -93,13 +75,14 @@ std::vector<Component*> Detail::TypeQuery::Run(Inactive inactive) {
             Verdicts[i] = Test(classLists[i].front());
         }
         if (*Verdicts[i]) {
+            const auto knownCount = std::ssize(found);
             std::ranges::copy_if(classLists[i], std::back_inserter(found), [&](const Component* component) {
                 return inactive == Inactive::Include || component->GetNode()->IsActiveInHierarchy();
             });
-            bounds.push_back(std::ssize(found));
+            // Each list is in order of creation.
+            std::ranges::inplace_merge(found, found.begin() + knownCount, {}, &Component::InstanceId);
         }
     }
-    MergeRuns(found, std::move(bounds));
     return found;
 }
 

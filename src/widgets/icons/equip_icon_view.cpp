@@ -133,8 +133,7 @@ void EquipIconView::ShowEquipment(const MasterData::Equipment& equipment, int ra
 void EquipIconView::ShowLevel(const Shared<Server::Models::UserEquipment>& piece, bool isViewMaxLevel,
                               bool isShowLevel) {
     using namespace UserEquipmentExtensions;
-    const auto text = [&] { return isViewMaxLevel ? GetLevelAndMaxText(piece, true) : GetLevelText(piece); };
-    _levelText->SetText(isShowLevel ? text() : "");
+    _levelText->SetText(!isShowLevel ? "" : isViewMaxLevel ? GetLevelAndMaxText(piece, true) : GetLevelText(piece));
 }
 
 void EquipIconView::ShowSpecialMarks(const Server::Models::UserEquipment& piece, int targetVeyraId) {

@@ -53,10 +53,7 @@ Task<> BuffEffectPlayer::Play(std::string templateName, Ref<Node> target, Ref<Un
         co_return;
     }
     MakeRoom(live);
-    if (!_pools->IsPoolAlready(PoolType::BuffEffect, templateName)) {
-        co_await _pools->LoadObject(PoolType::BuffEffect, templateName);
-    }
-    const Ref<Node> effect = _pools->Rent(PoolType::BuffEffect, templateName, AreaFor(unit));
+    const Ref<Node> effect = co_await _pools->RentAsync(PoolType::BuffEffect, templateName, AreaFor(unit));
     if (!effect) {
         co_return;
     }

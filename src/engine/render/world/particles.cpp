@@ -22,17 +22,6 @@ bool AnyAliveIn(const Node& node) {
                        [](const Node* child) { return AnyAliveIn(*child); });
 }
 
-void SetLoopingIn(const Node& node, bool isLooping) {
-    for (Component* component : node.Components()) {
-        if (auto* system = dynamic_cast<Particles*>(component)) {
-            system->Loop = isLooping;
-        }
-    }
-    for (const Node* child : node.Children()) {
-        SetLoopingIn(*child, isLooping);
-    }
-}
-
 } // namespace
 
 REGISTER_COMPONENT(Particles);
@@ -64,7 +53,9 @@ void Particles::StopAndClear() {
 }
 
 void Particles::SetLooping(bool isLooping) {
-    SetLoopingIn(*GetNode(), isLooping);
+    for (const Ref<Particles>& system : GetComponentsInChildren<Particles>(Inactive::Include)) {
+        system->Loop = isLooping;
+    }
 }
 
 bool Particles::IsAlive() const {
