@@ -309,6 +309,7 @@ TEST_F(EncounterTest, TheMerchantSellsEachPackOnceEvenAcrossARestart) {
     EXPECT_EQ(TextOf("haveGoldText"), std::to_string(gold - 1200));
     EXPECT_EQ(TextOf("possessionCountText"), "1");
     EXPECT_TRUE(IsShown("buyConfrimIconLock"));
+    Shot("merchant_sold");
 
     KillBattle();
     StartArena();
