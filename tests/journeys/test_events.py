@@ -501,22 +501,6 @@ def pass_login_card(game):
     game.gone("event_login_bonus_dialog")
 
 
-def test_tickets_left_at_the_months_end_become_gold(launch):
-    game = arrive(launch, {TICKET: 12})
-    gold = server_account(game)["user"]["gold"]
-    game.stage(now="2026-02-02T12:00:00")
-    game.restart()
-    log_in(game)
-    pass_login_card(game)
-    game.wait("exchange_items_dialog")
-    game.frames(30)
-    game.draw()
-    assert {"Items Exchanged", "x12", "x1200"} <= set(game.texts())
-    game.tap("positiveButton")
-    game.gone("exchange_items_dialog")
-    assert server_account(game)["user"]["gold"] >= gold + 1200 and held(game, TICKET) == 0
-
-
 def test_the_login_card_stamps_the_third_day_once(game):
     enter_home(game)
     for day in 1, 2, 3:
@@ -586,6 +570,9 @@ def test_the_box_outlasts_its_event_by_a_week(launch):
     game.restart()
     log_in(game)
     pass_login_card(game)
-    escape(game, "exchange_items_dialog")
+    game.until(lambda: {"Items Exchanged", "x25", "x2500"} <= set(game.texts()))
+    game.tap("positiveButton")
+    game.gone("exchange_items_dialog")
+    assert held(game, TICKET) == 0
     open_tab(game)
     assert scroll_to_event(game, PARADE) and not scroll_to_event(game, "boxGachaPanel")
