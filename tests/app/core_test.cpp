@@ -1,4 +1,5 @@
 #include "app/android_back_key_manager.h"
+#include "app/assets/background_sprite_loader.h"
 #include "app/assets/image_loader.h"
 #include "app/fade/fade_manager.h"
 #include "app/loading_manager.h"
@@ -179,6 +180,25 @@ TEST_F(Images, AFailedLoadIsTriedAgainAndClearingDropsThoseThatWait) {
     Finish(2);
     EXPECT_EQ(_log, "!ab");
     EXPECT_EQ(_loads.size(), 3);
+}
+
+TEST_F(Images, EachKindOfPictureHasItsFolder) {
+    std::vector<std::string> addresses;
+    const Owned<TaskQueue> queue = New<TaskQueue>(9);
+    const Owned<ImageLoader> loader = New<ImageLoader>(queue, [&](std::string address) {
+        addresses.push_back(std::move(address));
+        return _loads.emplace_back().GetTask();
+    });
+    const IconTarget target(Owner(queue), [](Shared<Sprite>) {});
+    IconLoader icons(loader);
+    icons.LoadCharaIcon(target, "x", 7);
+    icons.LoadSpecialSkillIcon(target, 12);
+    icons.LoadSpecialSkillIcon(target, 12345);
+    icons.LoadTriggerTipsImage(target, "gear");
+    BackgroundSpriteLoader(loader).GetBackground(target, "meadow");
+    EXPECT_EQ(addresses,
+              (std::vector<std::string>{"CharaIcon/icon_chara_pcx0007.png", "SpecialSkillIcon/icon_sp_0012.png",
+                                        "SpecialSkillIcon/icon_sp_12345.png", "Tips/gear.png", "AdvBg/meadow.png"}));
 }
 
 } // namespace

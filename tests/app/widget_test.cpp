@@ -313,9 +313,14 @@ TEST_F(Widgets, ALoopingListRentsOnlyTheCellsInViewAndGivesThemBack) {
         cell->SetActive(true);
         return cell;
     };
-    list->Setup(_root, [](Ref<Node>, int) {}, 1000, rent, [&](Ref<Node>) { --rented; });
+    int refreshed = 0;
+    list->Setup(_root, [&](Ref<Node>, int) { ++refreshed; }, 1000, rent, [&](Ref<Node>) { --rented; });
     EXPECT_GE(rented, 3);
     EXPECT_LT(rented, 10);
+    const int refreshedAtFirst = refreshed;
+    list->ResetPoolScroll();
+    Loop::RunFrames(1);
+    EXPECT_EQ(refreshed, 2 * refreshedAtFirst);
     list->ResetRefillCells(0);
     EXPECT_EQ(rented, 0);
 }
