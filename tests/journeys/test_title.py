@@ -44,7 +44,7 @@ def test_a_first_start_signs_up_and_downloads_and_a_restart_needs_neither(game):
     game.tap("agreeButton")
     game.tap("positiveButton")
     game.until(lambda: "100.0%" in game.texts())
-    finished, _, total, _ = game.text("assetDownloadCountText").split()
+    _, finished, _, total = game.text("assetDownloadCountText").split()
     assert finished == total != "0"
     reach_scene(game, "Title")
     shown_id = game.text("viewUserIdText")

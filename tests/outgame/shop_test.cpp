@@ -266,7 +266,7 @@ TEST_F(ShopTest, ADailyPackThatAlsoCostsCurrencyOpensShopsThatSellAtHome) {
     Tap("age_verification_dialog/popup/dialogRect/footer/positiveButton");
     Tap("storeBuyButton");
     EXPECT_TRUE(
-        RunUntil([] { return TextOf("messageText").starts_with("You received 7500 Crystals, and 1500 more"); }));
+        RunUntil([] { return TextOf("messageText").starts_with("You received 7,500 Crystals, and 1,500 more"); }));
     Tap("buy_finish_dialog/popup/dialogRect/footer/closeButton");
     EXPECT_TRUE(RunUntil([] { return Inspection::Find("common_bonus_dialog").has_value(); }));
 }
