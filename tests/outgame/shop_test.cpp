@@ -314,6 +314,10 @@ TEST_F(ShopTest, ThePurchasesOfTheHiddenSectionsReachTheServer) {
     Tap("buy_finish_dialog/popup/dialogRect/footer/closeButton");
     EXPECT_TRUE(RunUntil([] { return Inspection::Find("screenButton").has_value(); }));
     Shot("shop_level_up");
+    Tap("screenButton");
+    Loop::RunSeconds(3);
+    Tap("screenButton");
+    EXPECT_TRUE(RunUntil([] { return !Inspection::Find("screenButton"); }));
 
     view->ScrollPaidShop();
     EXPECT_GT(view->GetNode()->GetComponentInChildren<ScrollView>(Inactive::Include)->Offset().y, 0);
