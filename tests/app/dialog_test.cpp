@@ -160,6 +160,13 @@ TEST_F(Dialogs, ANoticeEndsWithItsButtonTheBackdropOrTheBackKey) {
     }
 }
 
+TEST_F(Dialogs, ANoticeCanShowTheCrystalsHeld) {
+    const Task<> notice = CommonDialog::ShowHasCrystalNoticeDialog("Title", "Message");
+    EXPECT_TRUE(RunUntil([] { return Inspection::Find("useFreeCrystalContent").has_value(); }));
+    Tap("neutralButton");
+    RunUntilDone(notice);
+}
+
 TEST_F(Dialogs, TheOnlyButtonShowsAnIconWhenItIsGivenOne) {
     for (const auto& [icon, button] :
          {std::pair{std::string(), "neutralButton"}, {MasterUtility::GetItem(100003).Icon(), "iconButton"}}) {

@@ -12,6 +12,8 @@
 
 #include <gmock/gmock.h>
 
+#include <set>
+
 namespace Quor {
 namespace {
 
@@ -31,13 +33,16 @@ TEST(Lottery, DrawsByRunningWeightWithoutReplacement) {
     EXPECT_THAT(DrawWithTickets({{-1, 1}, {2, 1}}, {1, 1}), ElementsAre());
 
     RandomGenerator seeded(1);
+    std::set<int> numbers;
     for (int round = 0; round < 2000; ++round) {
         std::vector<int> drawn;
         Utility::Lottery(weights, drawn, 3, seeded);
         ASSERT_THAT(drawn, testing::UnorderedElementsAre(5, 7));
         ASSERT_TRUE(Utility::Draw(100) && Utility::LotteryByThousandthRate(1000));
         ASSERT_FALSE(Utility::Draw(0) || Utility::LotteryByThousandthRate(0));
+        numbers.insert(Utils::Random(1, 3));
     }
+    EXPECT_THAT(numbers, ElementsAre(1, 2, 3));
 }
 
 TEST(MathUtility, SectorsHitWhatTheyTouch) {
@@ -96,6 +101,7 @@ TEST(MathUtility, RoundsAsThePlayerExpects) {
     EXPECT_EQ(Multiplication(1e-30F, 1e-30F), 0);
     EXPECT_EQ(Utils::FloorToInt(2.9999998F), 3);
     EXPECT_EQ(Utils::EaseOutQuint(2, 4, 0.5F), 3.9375F);
+    EXPECT_EQ(MathUtility::GetPerMilleCalcValue(3, 250), Decimal::Parse("0.75"));
     EXPECT_EQ(Utility::GetPerMillePercentageText(7), "0.7");
     EXPECT_EQ(Utility::GetPerMillePercentageText(1000), "100");
 }

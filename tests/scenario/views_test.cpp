@@ -9,6 +9,7 @@
 #include "engine/ui/graphics/text.h"
 #include "framework/core/scene_base.h"
 #include "protocol/schema/prefab_configurations.h"
+#include "scenario/stage/background_view.h"
 #include "scenario/stage/character_root_view.h"
 #include "scenario/stage/effect_root_view.h"
 #include "scenario/stage/event_root_view.h"
@@ -64,6 +65,14 @@ TEST_F(StoryViewsTest, EffectsCoverShakeAndShowOneKindOfParticles) {
     effects->ShowEffect(EffectType::Hide, 0, 0);
     RunUntilDone(shake);
     EXPECT_FALSE(Shows("adveffect_heart001"));
+}
+
+TEST_F(StoryViewsTest, ASceneWithoutAPictureStartsOnBlack) {
+    const Ref<BackgroundView> background = Spawn<BackgroundView>("ui/story/player");
+    for (const int id : {3, 0}) {
+        background->SetFirstBg(id);
+        EXPECT_EQ(background->GetNode()->FindDescendant("blackAlphaBg")->IsActiveSelf(), id == 0);
+    }
 }
 
 TEST_F(StoryViewsTest, AMessageIsTypedWithItsTagsWholeAndAtOnceWithoutAPause) {

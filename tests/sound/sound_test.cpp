@@ -264,6 +264,20 @@ TEST_F(SoundTest, AScenePlayerReusesItsFirstChannelAndFadesOut) {
     EXPECT_FALSE(player->IsPlaying());
 }
 
+template <class Player>
+std::size_t ChannelsOf() {
+    const auto player = Node::Create()->AddComponent<Player>();
+    player->Initialize();
+    return player->GetNode()->ChildCount();
+}
+
+TEST_F(SoundTest, EachKindOfScenePlayerHasItsChannels) {
+    EXPECT_EQ(ChannelsOf<BgmPlayer>(), 2U);
+    EXPECT_EQ(ChannelsOf<SePlayer>(), 4U);
+    EXPECT_EQ(ChannelsOf<JinglePlayer>(), 1U);
+    EXPECT_EQ(ChannelsOf<AmbientPlayer>(), 1U);
+}
+
 TEST_F(SoundTest, AScenePlayerFadesAndStopsOneSoundOfSeveral) {
     const auto player = Node::Create()->AddComponent<SePlayer>();
     player->Initialize();
