@@ -224,6 +224,19 @@ TEST_F(WeaponTest, AUnitIsReadyOnceItsWeaponIsAndATargetIsInReach) {
     EXPECT_FALSE(enemy->IsFinishAttackInterval());
 }
 
+TEST_F(WeaponTest, AnAimIsGivenUpWhenItsTargetLeaves) {
+    const Ref<EnemyUnit> enemy = SpawnArmed({{"AmmoModel", "bullet_ember"},
+                                             {"AttackRange", 6000},
+                                             {"PhantomLineFix", 3000},
+                                             {"PhantomLineInterval", 3000}});
+    ASSERT_TRUE(Reaches(enemy, State::Attack));
+    Loop::RunSeconds(0.5);
+    EXPECT_TRUE(FindComponent<UnitPhantomLine>());
+    PlacePlayer({0, 0, -7});
+    EXPECT_TRUE(Leaves(enemy, State::Attack, 0.1));
+    EXPECT_FALSE(FindComponent<UnitPhantomLine>());
+}
+
 TEST_F(WeaponTest, ASummonWhoseRepeatsOutlastItsMotionSummonsOnceAndEnds) {
     const Ref<EnemyUnit> enemy =
         SpawnArmed({{"AttackType", 10}, {"ValueB", 1}, {"ValueC", 1012}, {"AttackInterval", 4000}},

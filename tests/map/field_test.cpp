@@ -67,6 +67,16 @@ TEST_F(FieldTest, EnemiesBeyondTheCapWaitTheirTurn) {
     EXPECT_EQ(ClearStage(), 8);
 }
 
+TEST_F(FieldTest, AnEnemyWithoutASpawnTimeStandsThereAtOnce) {
+    StartBattle();
+    EXPECT_TRUE(Enemies().empty());
+    TestTables::Use<MasterData::Characters>({{{"Model", "archer"}, {"BaseHp", 100}, {"IngameScale", 1000}}});
+    UseEnemies({1});
+    Battle()->EndStage();
+    ASSERT_TRUE(RunUntil([] { return Battle()->CurrentStage == 2 && Battle()->CanPause; }));
+    EXPECT_EQ(Enemies().size(), 1U);
+}
+
 TEST_F(FieldTest, WavesStartAtTheCentreLineAndFollowByCountDown) {
     UseEnemies({Archer});
     StartBattle();
