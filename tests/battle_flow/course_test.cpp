@@ -304,20 +304,28 @@ TEST_F(CourseTest, GoingToTheBackgroundPausesTheFightOnce) {
 
 TEST_F(CourseTest, GoldAndActionPointsAreBoughtWithoutLeavingTheBattle) {
     constexpr int CrystalId = 100002;
+    constexpr int AdSkipPass = 130010;
+    constexpr int GoldForAVideo = 6101;
     constexpr int GoldForCrystals = 6102;
     Scenario.Account.Items = EmptyList;
     Scenario.Account.Items.push_back({.ItemId = CrystalId, .ItemCount = 1000});
+    Scenario.Account.Items.push_back({.ItemId = AdSkipPass, .ItemCount = 1});
     StartBattle();
     const int goldBefore = Gold();
     const int pointsBefore = GetDataStore<UserDataStore>()->ActionPoint.Value();
 
     ASSERT_TRUE(RunUntilDone(Battle()->GetShopPackList()));
-    const auto& packs = GetDataStore<ShopListDataStore>()->GetShopListResponse()->ShopPacks;
-    const Task<bool> gold =
-        Battle()->BuyGoldShop(packs.Find([](const auto& pack) { return pack->Id == GoldForCrystals; }));
+    const auto buy = [](int packId) {
+        const auto& packs = GetDataStore<ShopListDataStore>()->GetShopListResponse()->ShopPacks;
+        return Battle()->BuyGoldShop(packs.Find([&](const auto& pack) { return pack->Id == packId; }));
+    };
+    EXPECT_TRUE(RunUntilDone(buy(GoldForAVideo))) << "the pass stands in for the video";
+    const int goldWithPass = Gold();
+    EXPECT_GT(goldWithPass, goldBefore);
+    const Task<bool> gold = buy(GoldForCrystals);
     Tap("footer/buyButton");
     EXPECT_TRUE(RunUntilDone(gold));
-    EXPECT_GT(Gold(), goldBefore);
+    EXPECT_GT(Gold(), goldWithPass);
 
     const Task<bool> points = FindComponent<BattleModel>()->ShowRecoveryActionPointDialog();
     Tap("recoveryButton");

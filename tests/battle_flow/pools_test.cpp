@@ -52,6 +52,9 @@ TEST_F(PoolsTest, AnObjectComesInactiveAndGoesBackOnce) {
     EXPECT_EQ(Pools->Rent(PoolType::Enemy, "probe"), probe->GetNode());
     EXPECT_EQ(probe->GetNode()->LocalScale(), Vector3::One);
     EXPECT_NE(Pools->Rent(PoolType::Enemy, "probe"), probe->GetNode());
+
+    Pools->Clear();
+    EXPECT_FALSE(Pools->Rent(PoolType::Enemy, "probe"));
 }
 
 TEST_F(PoolsTest, TheSweepTakesWhatIsTemporaryAndDestroysStrays) {

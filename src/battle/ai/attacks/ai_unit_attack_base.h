@@ -39,6 +39,8 @@ public:
     void Destroy() override;
 
     void StartAttack() override;
+    virtual void Update() = 0;
+    virtual void AttackTo(Ref<Node> target, bool isMultiAttack) = 0;
     /// The attack is lost, though a volley that is already on its way still leaves.
     void CancelAttack();
     /// The unit has died.

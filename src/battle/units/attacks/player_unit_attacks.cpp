@@ -35,14 +35,6 @@ std::string_view SlashEffectKey(float angle) {
 
 } // namespace
 
-void PlayerUnitAttack::Update() {
-    throw std::logic_error("an agent's attack has no update of its own");
-}
-
-void PlayerUnitAttack::AttackTo(Ref<Node>, bool) {
-    throw std::logic_error("an agent's attack is started by the player");
-}
-
 void PlayerUnitAttackLaser::OnBulletPlaced(Ref<UnitBulletBase> laser) {
     laser.As<UnitLaser>()->Stretch();
 }
@@ -60,7 +52,7 @@ PlayerUnitAttackMelee::MeleeEffect PlayerUnitAttackMelee::GetMeleeEffect(const M
 }
 
 void PlayerUnitAttackMelee::Initialize(Ref<UnitBase> unit, bool isBuffInherit) {
-    PlayerUnitAttack::Initialize(unit, isBuffInherit);
+    UnitAttackBase::Initialize(unit, isBuffInherit);
     _playerUnit = unit.As<PlayerUnit>();
     _meleeEffect = GetMeleeEffect(*_playerUnit->MeleeInfo);
 }

@@ -7,23 +7,16 @@ namespace Quor {
 class PlayerUnit;
 struct MeleeInfo;
 
-/// An agent's attack. `Player` times it, so it is never driven as an enemy's is.
-class PlayerUnitAttack : public UnitAttackBase {
-public:
-    void Update() final;
-    void AttackTo(Ref<Node> target, bool isMultiAttack) final;
-};
-
 /// Fires an agent's bullets.
-class PlayerUnitAttackShoot final : public PlayerUnitAttack {};
+class PlayerUnitAttackShoot final : public UnitAttackBase {};
 
 /// Fires an agent's beams, each cut to what it meets.
-class PlayerUnitAttackLaser final : public PlayerUnitAttack {
+class PlayerUnitAttackLaser final : public UnitAttackBase {
     void OnBulletPlaced(Ref<UnitBulletBase> laser) override;
 };
 
 /// An agent's swing at everything in a sector before it.
-class PlayerUnitAttackMelee final : public PlayerUnitAttack {
+class PlayerUnitAttackMelee final : public UnitAttackBase {
 public:
     /// The effect that shows a swing; 0 is none.
     struct MeleeEffect {

@@ -19,8 +19,6 @@ public:
     virtual void Initialize(Ref<UnitBase> unit, bool isBuffInherit);
     /// Ends the effects that still play.
     virtual void Destroy();
-    virtual void Update() = 0;
-    virtual void AttackTo(Ref<Node> target, bool isMultiAttack) = 0;
     virtual bool IsAttacking() const { return IsAttack || IsRestMultiAttack; }
 
     /// Makes a fresh shot record from the unit's buffs.
