@@ -1,4 +1,5 @@
 #include "battle/ai/attacks/ai_unit_attack_shoot.h"
+#include "battle/bullets/kinds/unit_laser.h"
 #include "battle/bullets/kinds/unit_meteor_bullet.h"
 #include "battle/bullets/unit_phantom_line.h"
 #include "engine/scene/lookup.h"
@@ -235,6 +236,13 @@ TEST_F(WeaponTest, AnAimIsGivenUpWhenItsTargetLeaves) {
     PlacePlayer({0, 0, -7});
     EXPECT_TRUE(Leaves(enemy, State::Attack, 0.1));
     EXPECT_FALSE(FindComponent<UnitPhantomLine>());
+}
+
+TEST_F(WeaponTest, ABeamBouncesOffTheWalls) {
+    constexpr int ToTheRight = 3;
+    SpawnArmed({{"AttackType", 1}, {"EffectBeam", 452}, {"AttackHeading", ToTheRight}, {"AttackTime", 500}},
+               {{"BuffEffectId", 1010}, {"ValueA", "2"}});
+    EXPECT_TRUE(RunUntil([] { return FindComponents<UnitLaser>().size() == 3; }));
 }
 
 TEST_F(WeaponTest, ASummonWhoseRepeatsOutlastItsMotionSummonsOnceAndEnds) {

@@ -265,13 +265,14 @@ TEST_F(BulletKinds, ChildWeaponWarnsAlongItsVolleyAndEndsWithItsCarrier) {
     EXPECT_FALSE(RunWithin(1, [&] { return BulletCount() > flying; }));
 }
 
-TEST_F(BulletKinds, AChildBeamFollowsItsCarrierAndEndsWithIt) {
+TEST_F(BulletKinds, AChildBeamFollowsItsCarrierBouncesAndEndsWithIt) {
     const auto enemy = Dummy(0, 2);
+    TestTables::Use<MasterData::Buffs>({{{"BuffEffectId", BuffEffectId::WallBounce}, {"ValueA", "1"}}});
     TestTables::RowCells beam = Laser;
-    beam.insert({{"AttackInterval", 300}, {"AttackHeading", 1}});
+    beam.insert({{"AttackInterval", 300}, {"AttackHeading", 1}, {"Buff1", 1}});
     const auto weapon = Weapons({{{"AmmoModel", "bullet_fireball"}, {"AmmoSpeed", 1000}, {"ChildWeapon", 2}}, beam});
     const auto carrier = Fire(ShotOf(enemy, weapon), Vector3::Left);
-    ASSERT_TRUE(RunUntil([] { return static_cast<bool>(FindComponent<UnitLaser>()); }));
+    ASSERT_TRUE(RunUntil([] { return FindComponents<UnitLaser>().size() == 2; }));
     Loop::RunFrames(10);
     const Ref<Node> followed = FindComponent<UnitLaser>()->GetNode();
     EXPECT_LT(Distance(followed->Position(), carrier->GetNode()->Position()), 0.1F);
