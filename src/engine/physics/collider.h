@@ -14,7 +14,6 @@ public:
 
     /// Its form in the world as it stands now, enabled or not.
     virtual Shape GetShape() const = 0;
-    Bounds GetBounds() const { return GetShape().GetBounds(); }
     /// Whether its node has a `ContactListener` or a `RigidBody`.
     bool WantsContacts();
 

@@ -18,7 +18,6 @@ class EventBannerView final : public Component {
 public:
     /// The empty row changes nothing.
     void Show(const MasterData::EventManagement& event);
-    /// By the key name of a resource image.
 
 private:
     Ref<Image> _eventBannerImage;
