@@ -41,6 +41,7 @@ FAULTS = [
     ({"tiers": [{"Id": NEW}], "shop_packs": [{"Id": NEW, "ShopId": 71, "TierId": NEW}]}, "give nothing"),
     ({"gachas": [{"Id": NEW, "ItemSetsGroupId": 1, "RarityWeightVeyra": 1}]}, "has no prize of rarity 99"),
     ({"gachas": [{"Id": NEW, "Category": 8, "TierId": 1}]}, "give it an id that no tier has"),
+    ({"trigger_helps": [{"Id": NEW, "BaseImageName": "new", "TopGradientTop": ";#fff"}]}, 'add "newtop_1"'),
     ({"weapons": [{"Id": NEW, "AttackCorrectionGround": 1000}]}, 'add "AttackCorrectionAir"'),
     ({"chapters": [{**CHAPTER, "UnlockChapterId": "101;"}]}, 'write numbers separated by ";"'),
     ({"chapters": [CHAPTER], "stages": [{**STAGE, "StageNumber": 2}]}, "StageNumber must be 1"),

@@ -245,6 +245,15 @@ def _gachas_can_be_drawn(tables):
                 yield gacha, f"group {gacha.ItemSetsGroupId} of gacha_item_sets has no prize of rarity {rarity}"
 
 
+def _tips_have_their_texts(tables):
+    for tip in tables["trigger_helps"]:
+        for side, colours in (("top", tip.TopGradientTop), ("bottom", tip.BottomGradientTop)):
+            for page, colour in enumerate(colours.split(";")):
+                key = f"{tip.BaseImageName}{side}_{page}"
+                if colour and not tables["texts"].where("TextKey", key):
+                    yield tip, f'a page has a colour but no text; add "{key}": "..." to content/master/texts/'
+
+
 RULES = [
     terms.are_whole,
     _growths_ascend,
@@ -261,4 +270,5 @@ RULES = [
     _levels_are_complete,
     _tiers_pick_their_goods,
     _gachas_can_be_drawn,
+    _tips_have_their_texts,
 ]
