@@ -10,6 +10,7 @@
 #include "app/touch/tap_effect_manager.h"
 #include "battle/units/special_moves/special_move_stage.h"
 #include "engine/ui/graphics/text.h"
+#include "framework/core/scene_base.h"
 #include "masterdata/master_utility.h"
 #include "outgame/home/dialogs/constant_skil_dialog.h"
 #include "outgame/home/dialogs/exchange_items_dialog.h"
@@ -179,6 +180,7 @@ class DialogGallery final : public Component {
     void AddStages() {
         Add("scenery", [](Vector3) { CustomDialog<SampleStageView>::Show(); });
         Add("cutIn", [](Vector3) { SpecialMoveStage::Play(Lenmi); });
+        Add("stories", [](Vector3) { Kestrel::SceneBase::ActiveScene()->ChangeScene("AdvViewer"); });
     }
 
     void ListenToGestures() {

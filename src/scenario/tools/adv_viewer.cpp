@@ -1,5 +1,5 @@
 // For script writers: the scene "AdvViewer" lists the scripts, and the scene "Adv" plays the one that is chosen. Both
-// need the master data, so change to the first from a running game.
+// need the master data, so go to the first by the button "stories" of the test scene tests/app/dialogs.
 
 #include "engine/assets/content.h"
 #include "engine/ui/controls/button.h"
