@@ -6,6 +6,7 @@
 #include "persistence/quor_save_utility.h"
 #include "persistence/stores/local_user_data_store.h"
 #include "persistence/stores/user_data_store.h"
+#include "platform/services/attribution.h"
 #include "protocol/schema/local_game_constants.h"
 #include "server/local_server.h"
 #include "tests/network/api_fixture.h"
@@ -15,7 +16,18 @@
 namespace Quor::Testing {
 namespace {
 
-using TitleScreenTest = GameTest;
+class TitleScreenTest : public GameTest {
+protected:
+    void Show() {
+        Kestrel::KestrelFramework::Init();
+        Kestrel::KestrelFramework::SetServerProfile(_server.ClientProfile());
+        Scenes::LoadNow("Title");
+        ASSERT_TRUE(RunUntil([] { return GameManager::IsLoadedScene("CommonDialog"); }));
+    }
+
+private:
+    LocalServer::Host _server{{.DataFolder = DataFolder() + "/server"}};
+};
 
 class TitleModelTest : public ApiFixture {
 protected:
@@ -77,11 +89,18 @@ TEST_F(TitleModelTest, ATestersAccountsOnOtherServersOutliveTheLocalData) {
     EXPECT_FALSE(QuorSaveUtility::TryLoad<int>(unlisted));
 }
 
+TEST_F(TitleScreenTest, AFirstStartReportsTheSignUpAndTheLogin) {
+    Show();
+    Tap("startButton");
+    Tap("agreeButton");
+    const auto& events = Attribution::Received().Events;
+    ASSERT_TRUE(RunUntil([&] { return events.size() == 2; }));
+    EXPECT_EQ(events[0].Token, "f5gzk0");
+    EXPECT_EQ(events[1].Token, "k2rw8d");
+}
+
 TEST_F(TitleScreenTest, AServiceThatEndedMeanwhileKeepsItsCache) {
-    const LocalServer::Host server({.DataFolder = DataFolder() + "/server"});
-    Kestrel::KestrelFramework::SetServerProfile(server.ClientProfile());
-    Scenes::LoadNow("Title");
-    ASSERT_TRUE(RunUntil([] { return Inspection::Find("cacheClearButton").value().TapPoint.has_value(); }));
+    Show();
     TestTables::Use<MasterData::LocalGameConstants>({{{"TextKey", "refund_period_from"}, {"Value", "2000/01/01"}}});
 
     Tap("cacheClearButton");
