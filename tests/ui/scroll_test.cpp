@@ -31,6 +31,16 @@ TEST_F(Scrolling, ADragScrollsOneAxisCoastsAndClicksNothing) {
     EXPECT_EQ(clicks, 0);
 }
 
+TEST_F(Scrolling, ItsBarCanBeDraggedToAnyPlace) {
+    const auto list = ShowList();
+    const float right = RectTransform::Of(*list->GetNode())->ScreenRect().Max().x - 5;
+    for (const float place : {0.5F, 0.25F}) {
+        Drag({right, 20}, {right, 1000 * place});
+        EXPECT_NEAR(list->VerticalPosition(), 1 - place, 0.01F);
+        Lift({right, 1000 * place});
+    }
+}
+
 TEST_F(Scrolling, OnlyAnElasticViewGivesAtItsEndAndItSpringsBack) {
     for (const bool isElastic : {true, false}) {
         const auto list = ShowList(isElastic ? "" : R"(movement="clamped")");
