@@ -22,7 +22,7 @@ struct PolledWait {
 
 struct State {
     std::vector<TaskStatePtr> Live;
-    std::array<std::vector<PolledWait>, 2> Queues;
+    std::vector<PolledWait> Waits;
     std::vector<Suspension> Abandoned;
     std::vector<TaskStatePtr> Failures;
 };
@@ -72,19 +72,6 @@ void Resume(TaskStatePtr task) {
     task->IsRunning = false;
     if (task->IsStopping) {
         Stop(task);
-    }
-}
-
-void LogUnobservedFailures() {
-    for (const TaskStatePtr& task : std::exchange(TheState().Failures, {})) {
-        if (task->IsObserved) {
-            continue;
-        }
-        try {
-            std::rethrow_exception(task->Error);
-        } catch (...) {
-            Log::CurrentException(fmt::format("{}:{}", task->Place.file_name(), task->Place.line()));
-        }
     }
 }
 
@@ -217,29 +204,36 @@ bool Routine::RunInside(const TaskStatePtr& outer) {
 
 namespace Scheduler {
 
-void Enqueue(Queue queue, Suspension suspension, Wait& wait) {
-    TheState().Queues[static_cast<int>(queue)].push_back({std::move(suspension), &wait});
+void Enqueue(Suspension suspension, Wait& wait) {
+    TheState().Waits.push_back({std::move(suspension), &wait});
 }
 
-void Run(Queue queue) {
+void Run() {
     State& state = TheState();
-    if (queue == Queue::Update) {
-        for (const Suspension& awaiter : std::exchange(state.Abandoned, {})) {
-            awaiter.Resume();
-        }
+    for (const Suspension& awaiter : std::exchange(state.Abandoned, {})) {
+        awaiter.Resume();
     }
 
     // Resumed tasks append their next waits, so entries are reached by index.
-    auto& waits = state.Queues[static_cast<int>(queue)];
+    std::vector<PolledWait>& waits = state.Waits;
     for (std::size_t i = 0, count = waits.size(); i < count; ++i) {
         if (waits[i].Awaiter.IsCurrent() && waits[i].Condition->Poll()) {
             waits[i].Awaiter.Resume();
         }
     }
     std::erase_if(waits, [](const PolledWait& wait) { return !wait.Awaiter.IsCurrent(); });
+}
 
-    if (queue == Queue::EndOfFrame) {
-        LogUnobservedFailures();
+void LogUnobservedFailures() {
+    for (const TaskStatePtr& task : std::exchange(TheState().Failures, {})) {
+        if (task->IsObserved) {
+            continue;
+        }
+        try {
+            std::rethrow_exception(task->Error);
+        } catch (...) {
+            Log::CurrentException(fmt::format("{}:{}", task->Place.file_name(), task->Place.line()));
+        }
     }
 }
 

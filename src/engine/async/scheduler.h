@@ -9,10 +9,11 @@ class Wait;
 /// The loop's side of tasks and routines.
 namespace Scheduler {
 
-enum class Queue { Update, EndOfFrame };
+void Enqueue(Detail::Suspension suspension, Wait& wait);
+void Run();
 
-void Enqueue(Queue queue, Detail::Suspension suspension, Wait& wait);
-void Run(Queue queue);
+/// Of tasks that nobody has awaited by the end of the frame.
+void LogUnobservedFailures();
 
 /// Unwinds the tasks of destroyed objects that wait for something which may never come.
 void CancelOrphanedWaits();

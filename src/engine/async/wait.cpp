@@ -58,9 +58,7 @@ bool Wait::Suspend(const Detail::TaskStatePtr& awaiter) {
     _firstFrame = Time::FrameCount();
     _due = Clock() + _amount - TimeTolerance;
 
-    using Scheduler::Queue;
-    const Queue queue = _kind == Kind::EndOfFrame ? Queue::EndOfFrame : Queue::Update;
-    Scheduler::Enqueue(queue, {awaiter, awaiter->Ticket}, *this);
+    Scheduler::Enqueue({awaiter, awaiter->Ticket}, *this);
     return true;
 }
 
@@ -74,7 +72,7 @@ void Wait::await_resume() const {
 }
 
 bool Wait::Poll() {
-    if (_kind == Kind::EndOfFrame || _token.IsCancelled()) {
+    if (_token.IsCancelled()) {
         return true;
     }
     if (_kind != Kind::Condition) {
@@ -117,10 +115,6 @@ TimedWait Delay(double seconds, CancellationToken token) {
 
 TimedWait DelayUnscaled(double seconds, CancellationToken token) {
     return {Wait::Kind::UnscaledTime, seconds, std::move(token)};
-}
-
-TimedWait EndOfFrame() {
-    return {Wait::Kind::EndOfFrame, 0, {}};
 }
 
 Wait WaitUntil(std::function<bool()> condition, CancellationToken token) {

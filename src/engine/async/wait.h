@@ -10,7 +10,7 @@ namespace Quor {
 /// Something to `co_await` that the loop polls once a frame. Made by the functions below.
 class [[nodiscard]] Wait {
 public:
-    enum class Kind { Frames, ScaledTime, UnscaledTime, Condition, EndOfFrame };
+    enum class Kind { Frames, ScaledTime, UnscaledTime, Condition };
 
     Wait(Kind kind, double amount, CancellationToken token, std::function<bool()> condition = {});
 
@@ -51,9 +51,6 @@ TimedWait DelayFrames(int frames, CancellationToken token = {});
 /// Lasts at least a frame, and stands still at time scale 0.
 TimedWait Delay(double seconds, CancellationToken token = {});
 TimedWait DelayUnscaled(double seconds, CancellationToken token = {});
-
-/// After the late update and layout of this frame.
-TimedWait EndOfFrame();
 
 /// Asks at once and then every frame. The condition may capture by reference.
 Wait WaitUntil(std::function<bool()> condition, CancellationToken token = {});

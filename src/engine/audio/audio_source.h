@@ -25,7 +25,6 @@ public:
     void SetGroup(AudioGroup group);
     float Volume() const { return _volume; }
     bool IsMuted() const { return _mute; }
-    bool Loops() const { return _loop; }
     AudioGroup Group() const { return _group; }
 
     /// Starts the clip anew, at the position given to `Seek` since it last stopped.

@@ -61,7 +61,7 @@ void Loop::Step(double seconds) {
     RunFixedSteps();
 
     SceneGraph::RunHook(SceneGraph::Hook::Update);
-    Scheduler::Run(Scheduler::Queue::Update);
+    Scheduler::Run();
     Run(Phase::Timers);
     Run(Phase::Tweens);
     Run(Phase::Animation);
@@ -71,7 +71,7 @@ void Loop::Step(double seconds) {
     Run(Phase::Late);
     Run(Phase::Layout);
     Run(Phase::Audio);
-    Scheduler::Run(Scheduler::Queue::EndOfFrame);
+    Scheduler::LogUnobservedFailures();
     Lifetimes::Collect();
 }
 

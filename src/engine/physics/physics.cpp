@@ -73,14 +73,6 @@ int Physics::CastAll(const Shape& shape, Vector3 direction, float distance, Laye
     return static_cast<int>(count);
 }
 
-std::vector<CastHit> Physics::CastAll(const Shape& shape, Vector3 direction, float distance, LayerMask mask) {
-    std::vector<CastHit> hits;
-    ForEachHit(shape, direction, distance, mask, StartOverlap::Report, [&](const CastHit& hit) {
-        hits.insert(std::ranges::upper_bound(hits, hit.Distance, {}, &CastHit::Distance), hit);
-    });
-    return hits;
-}
-
 int Physics::Overlap(const Shape& shape, LayerMask mask, std::span<Ref<Collider>> colliders) {
     int count = 0;
     ForEachOverlap(shape, mask, [&](Collider* collider) {

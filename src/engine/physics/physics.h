@@ -38,7 +38,6 @@ CastHit Raycast(Vector3 origin, Vector3 direction, float distance, LayerMask mas
 /// Fills `hits` with the nearest colliders in the way, in order, and returns their number. Those the shape starts in
 /// come at distance 0, with the normal against the direction.
 int CastAll(const Shape& shape, Vector3 direction, float distance, LayerMask mask, std::span<CastHit> hits);
-std::vector<CastHit> CastAll(const Shape& shape, Vector3 direction, float distance, LayerMask mask = AllLayers);
 
 /// Fills `colliders` with as many as fit of those that touch the shape, and returns their number.
 int Overlap(const Shape& shape, LayerMask mask, std::span<Ref<Collider>> colliders);

@@ -39,14 +39,12 @@ double FrameClock() {
     return Time::FrameCount();
 }
 
-/// Turns a node's hooks into streams.
+/// Turns a node's hook into a stream.
 class LifeEvents final : public Component {
 public:
-    Subject<> Enabled;
     Subject<> Disabled;
 
 private:
-    void OnEnable() override { Enabled.Send(); }
     void OnDisable() override { Disabled.Send(); }
 };
 
@@ -78,10 +76,6 @@ Stream<int> Interval(double seconds) {
 
 Stream<int> IntervalUnscaled(double seconds) {
     return Ticks(Time::UnscaledNow, seconds);
-}
-
-Stream<> Enabled(Ref<Node> node) {
-    return node->GetOrAddComponent<LifeEvents>()->Enabled;
 }
 
 Stream<> Disabled(Ref<Node> node) {

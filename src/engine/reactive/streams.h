@@ -22,7 +22,6 @@ Stream<> TimerUnscaled(double seconds);
 Stream<int> Interval(double seconds);
 Stream<int> IntervalUnscaled(double seconds);
 
-Stream<> Enabled(Ref<Node> node);
 Stream<> Disabled(Ref<Node> node);
 
 /// Sends at subscription and then once a frame.

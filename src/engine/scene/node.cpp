@@ -19,11 +19,6 @@ Node& ParentOrActiveScene(const Ref<Node>& parent) {
     return parent ? *parent : *Scenes::Active();
 }
 
-std::vector<std::string>& LayerNames() {
-    static std::vector<std::string> names{"Default"};
-    return names;
-}
-
 } // namespace
 
 Node::Node() {
@@ -273,20 +268,15 @@ Ref<Node> Clone(Ref<Node> original, Vector3 position, Quaternion rotation, Ref<N
 
 int Layers::Index(std::string_view name) {
     constexpr std::size_t LayerCount = 32;
-    auto& names = LayerNames();
+    static std::vector<std::string> names{"Default"};
     const auto index = static_cast<std::size_t>(std::ranges::find(names, name) - names.begin());
     if (index == LayerCount) {
         throw std::length_error("no layer is left for " + std::string(name));
     }
     if (index == names.size()) {
-        names.reserve(LayerCount); // `Name` hands out views.
         names.emplace_back(name);
     }
     return static_cast<int>(index);
-}
-
-std::string_view Layers::Name(int layer) {
-    return static_cast<std::size_t>(layer) < LayerNames().size() ? LayerNames()[layer] : std::string_view();
 }
 
 unsigned Layers::Mask(std::initializer_list<std::string_view> names) {

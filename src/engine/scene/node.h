@@ -196,7 +196,6 @@ namespace Layers {
 
 /// A name gets the lowest free layer when it is first used.
 int Index(std::string_view name);
-std::string_view Name(int layer);
 unsigned Mask(std::initializer_list<std::string_view> names);
 
 } // namespace Layers

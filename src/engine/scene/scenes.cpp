@@ -15,7 +15,6 @@ struct State {
     std::vector<Shared<SceneLoad>> Loads;
     Ref<Node> Active;
     Ref<Node> Persistent;
-    Subject<Ref<Node>> OnLoaded;
     Subject<std::string> OnUnloaded;
 } state;
 
@@ -82,7 +81,6 @@ Ref<Node> LoadNow(const std::string& name) {
         state.Active = &scene;
     }
     SceneGraph::Awaken(scene, nullptr);
-    state.OnLoaded.Send(&scene);
     return &scene;
 }
 
@@ -94,10 +92,6 @@ Task<> Unload(Ref<Node> scene) {
     scene->Destroy();
     co_await WaitUntil([&] { return !scene; });
     state.OnUnloaded.Send(name);
-}
-
-bool Exists(const std::string& name) {
-    return Templates::Exists(TemplatePath(name));
 }
 
 std::vector<Ref<Node>> Loaded() {
@@ -130,10 +124,6 @@ Ref<Node> Persistent() {
         state.Persistent = NewEmptyScene("Persistent");
     }
     return state.Persistent;
-}
-
-Stream<Ref<Node>> OnLoaded() {
-    return state.OnLoaded;
 }
 
 Stream<std::string> OnUnloaded() {

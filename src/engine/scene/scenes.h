@@ -37,8 +37,6 @@ Ref<Node> LoadNow(const std::string& name);
 /// Finishes once the scene is gone.
 Task<> Unload(Ref<Node> scene);
 
-bool Exists(const std::string& name);
-
 /// Oldest first, without the persistent scene.
 std::vector<Ref<Node>> Loaded();
 Ref<Node> Find(std::string_view name);
@@ -50,7 +48,6 @@ void SetActive(Ref<Node> scene);
 /// Never unloaded, and so also the owner for callbacks that last the whole run.
 Ref<Node> Persistent();
 
-Stream<Ref<Node>> OnLoaded();
 Stream<std::string> OnUnloaded();
 
 void FinishLoads();

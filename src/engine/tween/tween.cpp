@@ -57,9 +57,6 @@ Tween Tween::SetLoops(int count, LoopType type) const {
     return Configure(_state, &TweenState::Loops, count);
 }
 
-Tween Tween::OnStart(std::function<void()> action) const {
-    return Configure(_state, &TweenState::OnStart, std::move(action));
-}
 Tween Tween::OnUpdate(std::function<void()> action) const {
     return Configure(_state, &TweenState::OnUpdate, std::move(action));
 }

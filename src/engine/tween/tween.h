@@ -34,7 +34,6 @@ public:
     /// What it changes: it is killed when that is destroyed, and `Tweens::KillAll` finds it by that.
     Tween SetTarget(Owner target) const;
 
-    Tween OnStart(std::function<void()> action) const;
     Tween OnUpdate(std::function<void()> action) const;
     Tween OnComplete(std::function<void()> action) const;
     /// After completing too.

@@ -127,7 +127,6 @@ bool TweenState::Seek(double seconds) {
         return false;
     }
     if (!std::exchange(_isStarted, true)) {
-        Call(OnStart);
         Begin();
     }
     if (IsActive()) {
@@ -176,7 +175,7 @@ void TweenState::End(bool isComplete) {
     // The callbacks are let go, as they may hold a handle to this very tween.
     const auto onComplete = std::exchange(OnComplete, {});
     const auto onKill = std::exchange(OnKill, {});
-    OnStart = OnUpdate = nullptr;
+    OnUpdate = nullptr;
     if (isComplete) {
         Call(onComplete);
     }

@@ -41,7 +41,6 @@ public:
     bool IsUnscaled = false;
     bool IsPaused = false;
     bool IsInSequence = false;
-    std::function<void()> OnStart;
     std::function<void()> OnUpdate;
     std::function<void()> OnComplete;
     std::function<void()> OnKill;

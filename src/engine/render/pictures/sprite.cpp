@@ -66,10 +66,6 @@ Shared<Sprite> Sprite::Load(std::string_view name) {
     return sprite;
 }
 
-bool Sprite::Exists(std::string_view name) {
-    return Content::Exists(PathOf(name));
-}
-
 Shared<Sprite> Sprite::Decode(std::string bytes, std::string_view name, float pixelsPerUnit) {
     return MakeSprite(std::move(bytes), name, pixelsPerUnit, nullptr);
 }

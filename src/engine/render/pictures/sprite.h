@@ -32,7 +32,6 @@ public:
     /// who asks for a name gets the same sprite. A missing or damaged one is a
     /// logged error and gives an empty pointer.
     static Shared<Sprite> Load(std::string_view name);
-    static bool Exists(std::string_view name);
     /// A sprite from the bytes of a PNG or JPEG file. Damaged bytes are a logged
     /// error and give an empty pointer.
     static Shared<Sprite> Decode(std::string bytes, std::string_view name, float pixelsPerUnit = 1);
