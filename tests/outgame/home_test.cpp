@@ -2,6 +2,7 @@
 #include "app/tutorial_manager.h"
 #include "masterdata/master_extensions.h"
 #include "outgame/equipment/equip_model.h"
+#include "outgame/equipment/equip_presenter.h"
 #include "outgame/home/dialogs/constant_skil_dialog.h"
 #include "outgame/home/dialogs/select_chapter_dialog.h"
 #include "outgame/home/home_model.h"
@@ -84,6 +85,16 @@ TEST_F(HomeTest, TheTutorialHandsTheSecondAgentItsWeapon) {
 
     RunUntilDone(model->RequestTutorialEquip());
     EXPECT_EQ(weapon()->EquipUserVeyraId, pellis);
+}
+
+TEST_F(HomeTest, TheGearTabDismantlesWhatItIsHanded) {
+    EnterHome();
+    const auto pieces = GetDataStore<UserEquipmentsDataStore>();
+    const auto isSpare = [](const auto& piece) { return piece->EquipUserVeyraId == 0; };
+    const auto spare = pieces->List.Where(isSpare);
+    ASSERT_FALSE(spare.empty());
+    FindComponent<EquipPresenter>(Inactive::Include)->EquipDisassemble(spare);
+    EXPECT_TRUE(RunUntil([&] { return !pieces->List.Any(isSpare); }));
 }
 
 TEST_F(HomeTest, TheEntriesThatOurMenusLackLeadToTheirPlaces) {

@@ -1,3 +1,4 @@
+#include "scenario/adv_dialog_paramater.h"
 #include "scenario/script/adv_const.h"
 #include "scenario/script/adv_dialog_model.h"
 #include "scenario/script/commands.h"
@@ -81,6 +82,14 @@ TEST(ScriptCommands, ConvertTheirTags) {
     EXPECT_FALSE(Read<EffectShakeArgument>({{"sync", "1"}}).IsSync);
     EXPECT_FALSE(Read<TMaskArgument>({{"show", "True"}}).IsShow);
     EXPECT_EQ(Read<WaitArgument>({{"time", "500"}}).Time, 0.5F);
+}
+
+TEST(AdvDialogParamater, ADebugScriptStandsInForThatOfTheScene) {
+    AdvDialogParamater parameter;
+    EXPECT_FALSE(parameter.IsDebug);
+    parameter.SetupForDebug("draft");
+    EXPECT_TRUE(parameter.IsDebug);
+    EXPECT_EQ(parameter.ScriptFileName, "draft");
 }
 
 class RunnerTest : public GameTest {
