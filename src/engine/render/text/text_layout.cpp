@@ -15,6 +15,7 @@ constexpr float FitTolerance = 0.05F;
 /// The part of a line that ink can reach, in sizes. The spacing beyond it may stick out of a box.
 constexpr float InkHeight = 1.1F;
 constexpr int ShrinkSteps = 7;
+constexpr int BalanceSteps = 6;
 
 std::uint64_t layoutCount = 0;
 
@@ -30,6 +31,8 @@ struct Line {
 /// One way to break the text into lines, at a fraction of its full size.
 struct Wrapping {
     float scale = 1;
+    /// No line gets wider than this.
+    float limit = 0;
     std::vector<Line> lines;
     Vector2 size;
     bool splitsWord = false;
@@ -63,7 +66,7 @@ public:
     }
 
     TextLayout LayOut() const {
-        const Wrapping wrapping = BestWrapping();
+        const Wrapping wrapping = Balanced(BestWrapping());
         TextLayout layout{.size = wrapping.size,
                           .fontSize = _format.size * wrapping.scale,
                           .lineCount = static_cast<int>(wrapping.lines.size())};
@@ -106,14 +109,14 @@ private:
     }
 
     Wrapping BestWrapping() const {
-        Wrapping full = Wrap(1);
+        Wrapping full = Wrap(1, _box.x);
         if (_format.minSize <= 0 || _format.minSize >= _format.size || Fits(full)) {
             return full;
         }
-        Wrapping best = Wrap(_format.minSize / _format.size);
+        Wrapping best = Wrap(_format.minSize / _format.size, _box.x);
         float tooLarge = 1;
         for (int step = 0; step < ShrinkSteps; ++step) {
-            Wrapping candidate = Wrap((best.scale + tooLarge) / 2);
+            Wrapping candidate = Wrap((best.scale + tooLarge) / 2, _box.x);
             if (Fits(candidate)) {
                 best = std::move(candidate);
             } else {
@@ -121,6 +124,23 @@ private:
             }
         }
         return best;
+    }
+
+    /// Makes the lines as equal as their number allows. So no word is left alone on the last one.
+    Wrapping Balanced(Wrapping wrapping) const {
+        if (wrapping.lines.size() < 2 || wrapping.splitsWord) {
+            return wrapping;
+        }
+        float tooNarrow = 0;
+        for (int step = 0; step < BalanceSteps; ++step) {
+            Wrapping candidate = Wrap(wrapping.scale, (tooNarrow + wrapping.size.x) / 2);
+            if (candidate.lines.size() == wrapping.lines.size() && !candidate.splitsWord) {
+                wrapping = std::move(candidate);
+            } else {
+                tooNarrow = candidate.limit;
+            }
+        }
+        return wrapping;
     }
 
     bool Fits(const Wrapping& wrapping) const {
@@ -131,8 +151,8 @@ private:
         return fitsAcross && fitsDown && !wrapping.splitsWord;
     }
 
-    Wrapping Wrap(float scale) const {
-        Wrapping wrapping{.scale = scale};
+    Wrapping Wrap(float scale, float limit) const {
+        Wrapping wrapping{.scale = scale, .limit = limit};
         std::size_t begin = 0;
         do {
             const std::size_t end = EndOfLine(begin, wrapping);
@@ -149,7 +169,7 @@ private:
     }
 
     std::size_t EndOfLine(std::size_t begin, Wrapping& wrapping) const {
-        const bool wraps = _format.wrap && _box.x > 0;
+        const bool wraps = _format.wrap && wrapping.limit > 0;
         std::size_t lastOpportunity = begin;
         float width = 0;
         for (std::size_t i = begin; i < Length(); ++i) {
@@ -157,30 +177,15 @@ private:
                 return i + 1;
             }
             width += _advances[i] * wrapping.scale;
-            if (wraps && i > begin && width > _box.x + FitTolerance && !IsBlank(_text.characters[i])) {
+            if (wraps && i > begin && width > wrapping.limit + FitTolerance && !IsBlank(_text.characters[i])) {
                 wrapping.splitsWord = wrapping.splitsWord || lastOpportunity == begin;
-                return lastOpportunity == begin ? i : KeepLastWordCompany(begin, lastOpportunity, wrapping.scale);
+                return lastOpportunity == begin ? i : lastOpportunity;
             }
             if (_breaks[i] == LINEBREAK_ALLOWBREAK) {
                 lastOpportunity = i + 1;
             }
         }
         return Length();
-    }
-
-    /// Ends a line a word sooner if the paragraph's last word would otherwise stand alone under it.
-    std::size_t KeepLastWordCompany(std::size_t begin, std::size_t end, float scale) const {
-        constexpr int FewestWords = 3;
-        const std::u32string_view text = _text.characters;
-        const std::u32string_view line = text.substr(begin, end - begin);
-        const std::size_t paragraphEnd = std::min(text.find(U'\n', end), text.size());
-        const std::size_t wordEnd = std::min(text.find(U' ', end), paragraphEnd);
-        const bool leavesOneWord = text.find_first_not_of(U' ', wordEnd) >= paragraphEnd;
-        if (!leavesOneWord || !line.ends_with(U' ') || std::ranges::count(line, U' ') < FewestWords) {
-            return end;
-        }
-        const std::size_t sooner = text.rfind(U' ', end - 2) + 1;
-        return Measure(sooner, paragraphEnd, scale).width <= _box.x + FitTolerance ? sooner : end;
     }
 
     Line Measure(std::size_t begin, std::size_t end, float scale) const {
