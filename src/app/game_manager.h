@@ -16,6 +16,9 @@ class IconLoader;
 class ImageLoader;
 class TaskQueue;
 
+/// Passed along when the player asks for the title, which then drops the data stores. The old scene still reads them.
+struct LeaveAccount {};
+
 /// Sets up the run, loads what every scene needs, and changes scenes. The first scene to wake initialises it.
 class GameManager final : public Singleton<GameManager> {
 public:

@@ -9,7 +9,6 @@
 #include "engine/ui/graphics/text.h"
 #include "masterdata/master_utility.h"
 #include "masterdata/system_voice.h"
-#include "persistence/stores/data_store.h"
 #include "protocol/schema/languages.h"
 #include "rules/local_push_notification.h"
 #include "rules/text/text_manager.h"
@@ -157,8 +156,7 @@ Task<> SettingDialogView::OnClickAccountDelete() {
 }
 
 void SettingDialogView::OnClickGoToTitle() {
-    DataStoreManager::Instance().DeleteAllDataStore();
-    GameManager::ChangeScene(SceneName::Title);
+    GameManager::ChangeScene(SceneName::Title, LeaveAccount());
 }
 
 } // namespace Quor

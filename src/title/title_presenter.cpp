@@ -178,10 +178,9 @@ void TitlePresenter::OnClickDeleteUserData() {
     }
     TitleModel::IsAccountUnknown = false;
     GetDataStore<LocalUserDataStore>()->Delete();
-    DataStoreManager::Instance().DeleteAllDataStore();
     TitleModel::DeleatLocalData();
     Kestrel::AssetBundle::ClearCache();
-    GameManager::ChangeScene(SceneName::Title);
+    GameManager::ChangeScene(SceneName::Title, LeaveAccount());
 }
 
 Task<> TitlePresenter::DisplayAccountDeleteDialog() {

@@ -6,6 +6,7 @@
 #include "engine/loop/loop.h"
 #include "framework/assets/remote_asset_utility.h"
 #include "masterdata/master_utility.h"
+#include "persistence/stores/data_store.h"
 #include "rules/local_push_notification.h"
 #include "settings/performance_manager.h"
 #include "sound/sound_manager.h"
@@ -17,6 +18,9 @@ namespace Quor {
 /// Where the game starts, and where every failure that cannot be mended leads back to.
 class TitleScene final : public QuorSceneBase {
     void OnAwake() override {
+        if (GameManager::GetArguments<LeaveAccount>()) {
+            DataStoreManager::Instance().DeleteAllDataStore();
+        }
         SoundManager::Instance()->ReleaseAllHandle();
         Kestrel::RemoteAssetUtility::ReleaseAll();
         GameManager::ImageLoaderCacheClear();

@@ -9,7 +9,6 @@
 #include "outgame/home/home_presenter.h"
 #include "outgame/shell/base_home_presenter.h"
 #include "outgame/shell/base_home_view.h"
-#include "persistence/stores/data_store.h"
 #include "purchases/purchaser_manager.h"
 #include "rules/local_push_notification.h"
 #include "settings/performance_manager.h"
@@ -66,8 +65,7 @@ Task<> HomeScene::AndroidBackKeyAction() {
         co_return;
     }
     if (co_await BaseHomePresenter::ComfirmBackTitleDialog()) {
-        DataStoreManager::Instance().DeleteAllDataStore();
-        GameManager::ChangeScene(SceneName::Title);
+        GameManager::ChangeScene(SceneName::Title, LeaveAccount());
     }
 }
 

@@ -44,7 +44,7 @@ private:
     Routine InitBonusReceivedAt();
     void UpdateBonusInfo();
 
-    /// Kept, because the count goes on while the way to the title has already deleted the stores.
+    /// Kept, because the count goes on for a frame after the title has dropped the stores.
     const Owned<UserDataStore> _userDataStore = GetDataStore<UserDataStore>();
     InitializationGuard _initializing;
     DateTime _limitTime;
