@@ -5,6 +5,8 @@
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
 #include "masterdata/master_utility.h"
+#include "persistence/stores/user_data_store.h"
+#include "protocol/local_app_const.h"
 #include "rules/text/text_manager.h"
 
 namespace Quor {
@@ -51,6 +53,13 @@ void UseItemCountCountentView::SetData(int itemId, int before, int after) {
     _nameText->SetText(TextManager::Get(item.Name()));
     _beforeNumText->SetText(std::to_string(before));
     _afterNumText->SetText(std::to_string(after));
+}
+
+void ShowCrystalUse(UseItemCountCountentView& free, UseItemCountCountentView& premium, int useCount, bool isPaidOnly) {
+    using enum LocalAppConst::ItemId;
+    const UseCrystalParameter use = GetDataStore<UserDataStore>()->GetWillUseCrystalInfo(useCount, isPaidOnly);
+    free.SetData(static_cast<int>(FreeCrystal), use.BeforeFreeCrystal, use.AfterFreeCrystal);
+    premium.SetData(static_cast<int>(Crystal), use.BeforePremiumCrystal, use.AfterPremiumCrystal);
 }
 
 void RewardItemView::RefreshData(int itemId, int itemQuantity) {

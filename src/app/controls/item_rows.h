@@ -45,6 +45,9 @@ private:
     FIELDS(_image, _nameText, _beforeNumText, _afterNumText)
 };
 
+/// Shows what a payment in crystals takes of the free ones, which go first, and of the paid ones.
+void ShowCrystalUse(UseItemCountCountentView& free, UseItemCountCountentView& premium, int useCount, bool isPaidOnly);
+
 /// A reward's icon and quantity. Its template is "ui/widgets/reward_item".
 class RewardItemView final : public Kestrel::ViewBase<> {
 public:

@@ -7,8 +7,6 @@
 #include "masterdata/master_extensions.h"
 #include "masterdata/master_utility.h"
 #include "outgame/characters/chara_price_view.h"
-#include "persistence/stores/user_data_store.h"
-#include "protocol/local_app_const.h"
 #include "protocol/schema/veyras.h"
 #include "widgets/characters/character_texture_view.h"
 
@@ -17,8 +15,6 @@ namespace Quor {
 REGISTER_COMPONENT(CharaUnlockDialogView);
 
 namespace {
-
-using LocalAppConst::ItemId;
 
 std::int64_t HeldCount(int itemId) {
     if (Utility::IsCurrencyCrystal(itemId) || Utility::IsCurrencyGold(itemId)) {
@@ -44,7 +40,8 @@ void CharaUnlockDialogView::SetParameters(Shared<CharaUnlockDialogParameter> par
     _isCrystal = Utility::IsCurrencyCrystal(itemId);
     _useCrystalArea->SetActive(_isCrystal);
     if (_isCrystal) {
-        SetUseCrystalCount(veyra.RequirePriceValue(), Utility::IsPaidCrystal(itemId));
+        ShowCrystalUse(*_useFreeCrystalContent, *_usePremiumCrystalContent, veyra.RequirePriceValue(),
+                       Utility::IsPaidCrystal(itemId));
     }
 }
 
@@ -52,14 +49,6 @@ Task<> CharaUnlockDialogView::OnOpen() {
     co_await QuorDialogViewBase::OnOpen();
     _characterTexture->Show();
     _characterTexture->LoadCharacter(_param->CharacterId, true);
-}
-
-void CharaUnlockDialogView::SetUseCrystalCount(int useCount, bool isPaidOnly) {
-    const UseCrystalParameter plan = GetDataStore<UserDataStore>()->GetWillUseCrystalInfo(useCount, isPaidOnly);
-    _useFreeCrystalContent->SetData(static_cast<int>(ItemId::FreeCrystal), plan.BeforeFreeCrystal,
-                                    plan.AfterFreeCrystal);
-    _usePremiumCrystalContent->SetData(static_cast<int>(ItemId::Crystal), plan.BeforePremiumCrystal,
-                                       plan.AfterPremiumCrystal);
 }
 
 } // namespace Quor

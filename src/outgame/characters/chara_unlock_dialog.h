@@ -30,7 +30,6 @@ public:
 private:
     void SetParameters(Shared<CharaUnlockDialogParameter> param) override;
     Task<> OnOpen() override;
-    void SetUseCrystalCount(int useCount, bool isPaidOnly);
 
     Ref<Button> _unlockButton;
     Ref<CharaPriceView> _price;

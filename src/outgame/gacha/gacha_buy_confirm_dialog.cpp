@@ -4,8 +4,6 @@
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/text.h"
 #include "framework/utility/utility.h"
-#include "persistence/stores/user_data_store.h"
-#include "protocol/local_app_const.h"
 
 namespace Quor {
 
@@ -18,7 +16,8 @@ Stream<bool> GachaBuyConfirmDialogView::OnAnswer() const {
 void GachaBuyConfirmDialogView::SetParameters(Shared<GachaBuyConfirmDialogParameter> param) {
     _buyDetailText->SetText(param->DialogText);
     if (Utility::IsCurrencyCrystal(param->payItemId)) {
-        SetUseCrystalCount(param->payCount, Utility::IsPaidCrystal(param->payItemId));
+        ShowCrystalUse(*_useFreeCrystalContent, *_usePremiumCrystalContent, param->payCount,
+                       Utility::IsPaidCrystal(param->payItemId));
         SetActiveUseCrystalCount(ViewContentType::UseCrystal);
     } else if (Utility::CanItemBuy(param->payItemId, param->payCount)) {
         const int held = Utility::GetItemCount(param->payItemId);
@@ -27,15 +26,6 @@ void GachaBuyConfirmDialogView::SetParameters(Shared<GachaBuyConfirmDialogParame
     } else {
         SetActiveUseCrystalCount(ViewContentType::ShortageOfItems);
     }
-}
-
-void GachaBuyConfirmDialogView::SetUseCrystalCount(int useCount, bool isPaidOnly) {
-    using LocalAppConst::ItemId;
-    const UseCrystalParameter info = GetDataStore<UserDataStore>()->GetWillUseCrystalInfo(useCount, isPaidOnly);
-    _useFreeCrystalContent->SetData(static_cast<int>(ItemId::FreeCrystal), info.BeforeFreeCrystal,
-                                    info.AfterFreeCrystal);
-    _usePremiumCrystalContent->SetData(static_cast<int>(ItemId::Crystal), info.BeforePremiumCrystal,
-                                       info.AfterPremiumCrystal);
 }
 
 void GachaBuyConfirmDialogView::SetActiveUseCrystalCount(ViewContentType type) {

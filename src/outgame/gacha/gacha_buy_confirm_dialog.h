@@ -26,7 +26,6 @@ private:
     enum class ViewContentType { UseCrystal, UseItem, ShortageOfItems };
 
     void SetParameters(Shared<GachaBuyConfirmDialogParameter> param) override;
-    void SetUseCrystalCount(int useCount, bool isPaidOnly);
     void SetActiveUseCrystalCount(ViewContentType type);
 
     Ref<Text> _buyDetailText;

@@ -5,8 +5,6 @@
 #include "engine/ui/graphics/text.h"
 #include "framework/utility/utility.h"
 #include "outgame/shop/pack_display.h"
-#include "persistence/stores/user_data_store.h"
-#include "protocol/local_app_const.h"
 #include "protocol/models/shop_catalog.h"
 #include "rules/text/text_manager.h"
 
@@ -23,7 +21,8 @@ void BuyConfirmDialogBase::ShowPack(const Models::ShopPack& pack) {
     const bool isCrystal = Utility::IsCurrencyCrystal(pack.PaymentItemId1);
     _useCrystalRoot->SetActive(isCrystal);
     if (isCrystal) {
-        SetUseCrystalCount(pack.PaymentItemQuantity1, Utility::IsPaidCrystal(pack.PaymentItemId1));
+        ShowCrystalUse(*_useFreeCrystalContent, *_usePremiumCrystalContent, pack.PaymentItemQuantity1,
+                       Utility::IsPaidCrystal(pack.PaymentItemId1));
     }
 }
 
@@ -35,14 +34,6 @@ void BuyConfirmDialogBase::AddContent(const std::string& icon, const std::string
 void BuyConfirmDialogBase::ShowPrice(const std::string& icon, std::string text) {
     ShowIcon(_consumeItemImage, icon);
     _priceText->SetText(std::move(text));
-}
-
-void BuyConfirmDialogBase::SetUseCrystalCount(int useCount, bool isPaidOnly) {
-    using LocalAppConst::ItemId;
-    const UseCrystalParameter use = GetDataStore<UserDataStore>()->GetWillUseCrystalInfo(useCount, isPaidOnly);
-    _useFreeCrystalContent->SetData(static_cast<int>(ItemId::FreeCrystal), use.BeforeFreeCrystal, use.AfterFreeCrystal);
-    _usePremiumCrystalContent->SetData(static_cast<int>(ItemId::Crystal), use.BeforePremiumCrystal,
-                                       use.AfterPremiumCrystal);
 }
 
 } // namespace Quor

@@ -32,8 +32,6 @@ protected:
     Ref<Text> _titleText;
 
 private:
-    void SetUseCrystalCount(int useCount, bool isPaidOnly);
-
     Ref<Image> _buyItemImage;
     Ref<Node> _itemRoot;
     Ref<PackItemContent> _itemOrigin;

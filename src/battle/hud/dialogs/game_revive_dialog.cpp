@@ -8,7 +8,6 @@
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
 #include "persistence/records/local_battle_save_data.h"
-#include "persistence/stores/user_data_store.h"
 #include "platform/services/reachability.h"
 #include "purchases/ads_manager.h"
 #include "rules/text/text_manager.h"
@@ -23,7 +22,6 @@ REGISTER_COMPONENT(GameReviveDialogView);
 
 namespace {
 
-using LocalAppConst::ItemId;
 using LocalAppConst::RebirthCostType;
 
 constexpr Color ShortOfCrystalsColor{1, 0, 0};
@@ -111,12 +109,8 @@ void GameReviveDialogView::ShowCrystalPayment() {
     _reviveStoneUseButton->SetActive(isOnlyWay);
     _reviveStoneUseButton->SetButtonText(Format("x{0}", _param->ResurrectionGemCount));
     _reviveStoneUseButton->SetButtonTextColor(_param->IsStoneRevive() ? Color::White : ShortOfCrystalsColor);
-
-    const UseCrystalParameter use =
-        GetDataStore<UserDataStore>()->GetWillUseCrystalInfo(_param->ResurrectionGemCount, false);
-    _useFreeCrystalContent->SetData(static_cast<int>(ItemId::FreeCrystal), use.BeforeFreeCrystal, use.AfterFreeCrystal);
-    _usePremiumCrystalContent->SetData(static_cast<int>(ItemId::Crystal), use.BeforePremiumCrystal,
-                                       use.AfterPremiumCrystal);
+    ShowCrystalUse(*_useFreeCrystalContent, *_usePremiumCrystalContent, _param->ResurrectionGemCount,
+                   /*isPaidOnly=*/false);
 }
 
 Task<> GameReviveDialogView::OnOpen() {

@@ -8,8 +8,6 @@
 #include "engine/ui/graphics/image.h"
 #include "framework/utility/utility.h"
 #include "masterdata/master_utility.h"
-#include "persistence/stores/user_data_store.h"
-#include "protocol/local_app_const.h"
 
 namespace Quor {
 
@@ -25,17 +23,11 @@ Stream<> SeasonStepOpenDialogView::OnClickIconButton() const {
 
 void SeasonStepOpenDialogView::SetParameters(Shared<Parameter> param) {
     _iconButton->SetText(CrystalCostText(param->Cost));
-    SetUseCrystalCount(param->Cost, Utility::IsPaidCrystal(param->PaymentItemId));
+    ShowCrystalUse(*_useFreeCrystalContent, *_usePremiumCrystalContent, param->Cost,
+                   Utility::IsPaidCrystal(param->PaymentItemId));
     if (!param->Icon.empty()) {
         GameManager::IconLoader().LoadItemIcon(_iconButton->IconImage(), param->Icon);
     }
-}
-
-void SeasonStepOpenDialogView::SetUseCrystalCount(int useCount, bool isPaidOnly) {
-    using enum LocalAppConst::ItemId;
-    const UseCrystalParameter use = GetDataStore<UserDataStore>()->GetWillUseCrystalInfo(useCount, isPaidOnly);
-    _useFreeCrystalContent->SetData(static_cast<int>(FreeCrystal), use.BeforeFreeCrystal, use.AfterFreeCrystal);
-    _usePremiumCrystalContent->SetData(static_cast<int>(Crystal), use.BeforePremiumCrystal, use.AfterPremiumCrystal);
 }
 
 } // namespace Quor

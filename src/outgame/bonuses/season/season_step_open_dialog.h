@@ -28,7 +28,6 @@ public:
 
 private:
     void SetParameters(Shared<Parameter> param) override;
-    void SetUseCrystalCount(int useCount, bool isPaidOnly);
 
     Ref<QuorButton> _iconButton;
     Ref<UseItemCountCountentView> _useFreeCrystalContent;

@@ -10,7 +10,6 @@
 #include "masterdata/master_utility.h"
 #include "outgame/equipment/dialogs/equip_detail_dialog.h"
 #include "persistence/stores/inventory_stores.h"
-#include "persistence/stores/user_data_store.h"
 #include "protocol/local_app_const.h"
 #include "protocol/schema/weapons.h"
 #include "rules/agents/character_utility.h"
@@ -69,18 +68,11 @@ void MerchantBuyConfirmDialogView::UpdatePrice() {
     const int price = _param->ShopPack.PaymentItemQuantity1();
     _priceText->SetText(Utility::GetItemPriceText(currencyId, price));
     if (Utility::IsCurrencyCrystal(currencyId)) {
-        SetUseCrystalCount(price, Utility::IsPaidCrystal(currencyId));
+        ShowCrystalUse(*_useFreeCrystalContent, *_usePremiumCrystalContent, price, Utility::IsPaidCrystal(currencyId));
     }
     _goldCountContent->Initialize(MasterUtility::GetItem(static_cast<int>(ItemId::FreeGold)).Icon(),
                                   TextManager::Get("have_gold_name_text"),
                                   std::to_string(MasterUtility::GetCurrency(true)));
-}
-
-void MerchantBuyConfirmDialogView::SetUseCrystalCount(int useCount, bool isPaidOnly) {
-    const UseCrystalParameter use = GetDataStore<UserDataStore>()->GetWillUseCrystalInfo(useCount, isPaidOnly);
-    _useFreeCrystalContent->SetData(static_cast<int>(ItemId::FreeCrystal), use.BeforeFreeCrystal, use.AfterFreeCrystal);
-    _usePremiumCrystalContent->SetData(static_cast<int>(ItemId::Crystal), use.BeforePremiumCrystal,
-                                       use.AfterPremiumCrystal);
 }
 
 void MerchantBuyItemConfirmDialogView::SetParameters(Shared<MerchantBuyConfirmDialogParameter> param) {

@@ -41,8 +41,6 @@ protected:
     void SetParameters(Shared<MerchantBuyConfirmDialogParameter> param) override;
 
 private:
-    void SetUseCrystalCount(int useCount, bool isPaidOnly);
-
     Ref<Text> _haveValueText;
     Ref<Text> _priceText;
     Ref<Node> _stoneImage;
