@@ -1,6 +1,6 @@
 #include "outgame/bonuses/season/season_reward_dialog.h"
 
-#include "app/dialogs/common_dialog.h"
+#include "app/dialogs/custom_dialog.h"
 #include "engine/scene/lookup.h"
 #include "engine/ui/controls/button.h"
 #include "engine/ui/controls/scroll_view.h"
@@ -11,7 +11,7 @@
 #include "masterdata/system_voice.h"
 #include "outgame/bonuses/season/season_step_open_dialog.h"
 #include "outgame/home/home_model.h"
-#include "outgame/shell/header/header_model.h"
+#include "outgame/shell/shell_links.h"
 #include "persistence/stores/reply_stores.h"
 #include "protocol/local_app_const.h"
 #include "purchases/purchaser_manager.h"
@@ -136,7 +136,10 @@ Task<> SeasonRewardDialogView::PurchaseBattlePass() {
 Task<> SeasonRewardDialogView::ShowUnlockSeasonStepDialog() {
     const int cost = GetNextReward().ForceStepupCost();
     if (MasterUtility::GetCurrency(/*isGold=*/false) < cost) {
-        co_return co_await OfferCrystalShop();
+        if (co_await ShellLinks::OfferCrystalShop()) {
+            OnMoveShop.Send();
+        }
+        co_return;
     }
     const int crystalId = static_cast<int>(LocalAppConst::ItemId::FreeCrystal);
     const auto dialog = co_await CustomDialog<SeasonStepOpenDialogView>::Open(Share(SeasonStepOpenDialogParameter{
@@ -146,15 +149,6 @@ Task<> SeasonRewardDialogView::ShowUnlockSeasonStepDialog() {
         QuorDialogUtility::ShowBuyFinishDialog(TextManager::Get("step_open_result"));
     }
     co_await dialog->Close();
-}
-
-Task<> SeasonRewardDialogView::OfferCrystalShop() {
-    if (co_await CommonDialog::ShowHasCrystalDialog(TextManager::Get("shop_deficit_crystal_title"),
-                                                    TextManager::Get("shop_deficit_crystal"), /*isUseCrystal=*/true, {},
-                                                    /*isModalClickable=*/true, Size::Small)) {
-        HeaderModel::ShowCrystalShop();
-        OnMoveShop.Send();
-    }
 }
 
 } // namespace Quor

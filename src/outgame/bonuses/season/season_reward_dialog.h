@@ -37,7 +37,6 @@ private:
     void OnReceiveSeasonBonus();
     Task<> PurchaseBattlePass();
     Task<> ShowUnlockSeasonStepDialog();
-    Task<> OfferCrystalShop();
 
     Ref<SeasonRewardContentView> _origin;
     Ref<Node> _seasonRewardParent;
