@@ -25,6 +25,11 @@ std::optional<DateTime> EndOfTerm(int eventManagementId, std::optional<DateTime>
     return event.IsValid() ? MasterUtility::DataEndTime(event.EndAt()) : ownEnd;
 }
 
+/// It serves for the seconds of a minute too.
+int MinutesPerHour() {
+    return MasterUtility::GetConstInt("revive_count_hour_to_minute");
+}
+
 } // namespace
 
 std::vector<Shared<Models::Shop>> Shops() {
@@ -70,6 +75,11 @@ bool IsLimitReached(const Models::ShopPack& pack, const Record& record) {
     return record && record->ResetPurchaseCount >= pack.PurchaseLimit;
 }
 
+bool IsOnOffer(const Models::ShopPack& pack) {
+    const Record record = RecordOf(pack);
+    return pack.PurchaseLimit == 0 || (record && record->TotalPurchaseCount < pack.PurchaseLimit);
+}
+
 std::string StorePriceText(const Models::ShopPack& pack) {
     return TextManager::Format("price_format_text", MasterUtility::GetTier(pack.TierId).Japanese());
 }
@@ -87,6 +97,10 @@ std::optional<DateTime> EndOf(const Models::ShopPack& pack) {
     return EndOfTerm(pack.EventManagementId, pack.EndAt);
 }
 
+std::optional<DateTime> EndOf(const Models::Gacha& gacha) {
+    return EndOfTerm(gacha.EventManagementId, gacha.EndAt);
+}
+
 std::string TimeLeft(DateTime endTime) {
     return DateTimeUtility::GetRemainingTimeInFull(endTime.ToLocalTime() - ServerClock().Now());
 }
@@ -95,15 +109,22 @@ std::string TimeText(DateTime endTime) {
     return TextManager::Format("paidshop_limit_text_format", TimeLeft(endTime));
 }
 
+int AdViewsLeft(int limit, int intervalHours, std::optional<DateTime> recoveredAt) {
+    return recoveredAt ? DateTimeUtility::GetCurrentPoint(ServerClock().Now(), *recoveredAt,
+                                                          intervalHours * MinutesPerHour(), limit)
+                       : limit;
+}
+
+TimeSpan TimeToNextAdView(int limit, int intervalHours, DateTime recoveredAt) {
+    return DateTimeUtility::GetRecoveryTime(ServerClock().Now(), recoveredAt,
+                                            intervalHours * MinutesPerHour() * MinutesPerHour(), limit);
+}
+
 std::optional<TimeSpan> AdRecoveryTime(const Models::ShopPack& pack, const Record& record) {
-    const DateTime now = ServerClock().Now();
-    if (pack.AdsenseTimes < 1 || !record || !record->AdRecoveredAt || now >= *record->AdRecoveredAt) {
+    if (pack.AdsenseTimes < 1 || !record || !record->AdRecoveredAt || ServerClock().Now() >= *record->AdRecoveredAt) {
         return std::nullopt;
     }
-    // The one constant serves for the seconds of a minute too.
-    const int minutesPerHour = MasterUtility::GetConstInt("revive_count_hour_to_minute");
-    const int intervalSeconds = pack.AdsenseInterval * minutesPerHour * minutesPerHour;
-    return DateTimeUtility::GetRecoveryTime(now, *record->AdRecoveredAt, intervalSeconds, pack.AdsenseTimes);
+    return TimeToNextAdView(pack.AdsenseTimes, pack.AdsenseInterval, *record->AdRecoveredAt);
 }
 
 std::string AdRecoveryText(TimeSpan remaining) {

@@ -32,6 +32,8 @@ Record RecordOf(const Models::ShopPack& pack);
 Record RecordOf(const Models::ShopPack& pack, const SharedList<Record>& records);
 /// For the present cycle. A limit of 0 counts as reached.
 bool IsLimitReached(const Models::ShopPack& pack, const Record& record);
+/// Whether the pack is still on offer. Here its limit counts all purchases.
+bool IsOnOffer(const Models::ShopPack& pack);
 
 /// The price of the pack's tier.
 std::string StorePriceText(const Models::ShopPack& pack);
@@ -40,12 +42,16 @@ std::string CurrencyPriceText(const Models::ShopPack& pack);
 /// The end of its event, or else its own; none for one that stays.
 std::optional<DateTime> EndOf(const Models::Shop& shop);
 std::optional<DateTime> EndOf(const Models::ShopPack& pack);
+std::optional<DateTime> EndOf(const Models::Gacha& gacha);
 /// The days, hours and minutes until then.
 std::string TimeLeft(DateTime endTime);
 /// How long an offer that ends at `endTime` is still on sale.
 std::string TimeText(DateTime endTime);
 
-/// The time until the next advertisement view; none while all views are there.
+/// Advertisement views, of which one comes back every `intervalHours` until all are there at `recoveredAt`.
+int AdViewsLeft(int limit, int intervalHours, std::optional<DateTime> recoveredAt);
+TimeSpan TimeToNextAdView(int limit, int intervalHours, DateTime recoveredAt);
+/// None while all views are there.
 std::optional<TimeSpan> AdRecoveryTime(const Models::ShopPack& pack, const Record& record);
 std::string AdRecoveryText(TimeSpan remaining);
 

@@ -1,22 +1,12 @@
 #include "outgame/gacha/treasure_box_data.h"
 
-#include "framework/utility/date_time_utility.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
-#include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/reply_stores.h"
 #include "protocol/gacha_price.h"
+#include "rules/shop_catalogue.h"
 
 namespace Quor {
-namespace {
-
-/// It serves for the seconds of a minute too.
-int MinutesPerHour() {
-    return MasterUtility::GetConstInt("revive_count_hour_to_minute");
-}
-
-} // namespace
 
 TreasureBoxData::TreasureBoxData(Shared<Models::Gacha> gacha) : Data(std::move(gacha)) {
     if (!Data) {
@@ -51,20 +41,12 @@ bool TreasureBoxData::IsRecovering() const {
 }
 
 int TreasureBoxData::CountFreePlays() const {
-    if (!UserGacha) {
-        return 0;
-    }
-    if (!UserGacha->AdRecoveredAt) {
-        return Data->AdsenseTimes;
-    }
-    return DateTimeUtility::GetCurrentPoint(ServerClock().Now(), *UserGacha->AdRecoveredAt,
-                                            Data->AdsenseInterval * MinutesPerHour(), Data->AdsenseTimes);
+    return UserGacha ? ShopCatalogue::AdViewsLeft(Data->AdsenseTimes, Data->AdsenseInterval, UserGacha->AdRecoveredAt)
+                     : 0;
 }
 
 TimeSpan TreasureBoxData::TimeToNextFreePlay() const {
-    return DateTimeUtility::GetRecoveryTime(ServerClock().Now(), UserGacha->AdRecoveredAt.value(),
-                                            Data->AdsenseInterval * MinutesPerHour() * MinutesPerHour(),
-                                            Data->AdsenseTimes);
+    return ShopCatalogue::TimeToNextAdView(Data->AdsenseTimes, Data->AdsenseInterval, UserGacha->AdRecoveredAt.value());
 }
 
 } // namespace Quor

@@ -1,9 +1,6 @@
 #include "outgame/shop/shop_pack_data.h"
 
-#include "framework/utility/date_time_utility.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
-#include "persistence/stores/api_access_data_store.h"
 #include "rules/shop_catalogue.h"
 
 namespace Quor {
@@ -26,15 +23,9 @@ bool ShopPackData::IsLimitPurchase() const {
 }
 
 int ShopPackData::CulcCurrentADCount() const {
-    if (!UserShopPack) {
-        return 0;
-    }
-    if (!UserShopPack->AdRecoveredAt) {
-        return Data->AdsenseTimes;
-    }
-    const int intervalMinutes = Data->AdsenseInterval * MasterUtility::GetConstInt("revive_count_hour_to_minute");
-    return DateTimeUtility::GetCurrentPoint(ServerClock().Now(), *UserShopPack->AdRecoveredAt, intervalMinutes,
-                                            Data->AdsenseTimes);
+    return UserShopPack
+               ? ShopCatalogue::AdViewsLeft(Data->AdsenseTimes, Data->AdsenseInterval, UserShopPack->AdRecoveredAt)
+               : 0;
 }
 
 ShopPackConsumType ShopPackData::GetConsumType() const {

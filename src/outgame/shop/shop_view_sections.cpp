@@ -13,6 +13,7 @@
 #include "outgame/shop/sections/resouce_pack_shop_view.h"
 #include "outgame/shop/shop_presenter.h"
 #include "persistence/stores/inventory_stores.h"
+#include "protocol/schema/shop_items.h"
 #include "protocol/schema/veyras.h"
 #include "purchases/purchase_notice.h"
 #include "rules/text/text_manager.h"
@@ -23,15 +24,9 @@ namespace {
 using LocalAppConst::ShopType;
 using ShopCatalogue::FirstShop;
 
-/// Whether the pack is still on offer. Its limit counts all purchases, not those of a cycle.
-bool ChackShopPack(const ShopView::Pack& pack) {
-    const auto record = ShopCatalogue::RecordOf(*pack);
-    return pack->PurchaseLimit == 0 || (record && record->TotalPurchaseCount < pack->PurchaseLimit);
-}
-
 ShopCatalogue::Packs OfferedPacks(ShopType type) {
     ShopCatalogue::Packs packs = ShopCatalogue::PacksOf(FirstShop(type));
-    std::erase_if(packs, std::not_fn(ChackShopPack));
+    std::erase_if(packs, [](const auto& pack) { return !ShopCatalogue::IsOnOffer(*pack); });
     return packs;
 }
 

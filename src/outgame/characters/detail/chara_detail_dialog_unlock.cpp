@@ -20,10 +20,10 @@
 #include "protocol/models/shop.h"
 #include "protocol/schema/gacha_item_sets.h"
 #include "protocol/schema/items.h"
-#include "protocol/schema/shop_packs.h"
 #include "protocol/schema/veyras.h"
 #include "purchases/purchaser_manager.h"
 #include "rules/agents/character_utility.h"
+#include "rules/shop_catalogue.h"
 #include "rules/text/text_manager.h"
 #include "widgets/characters/chara_release_effect.h"
 #include "widgets/icons/chara_icon_view.h"
@@ -51,12 +51,8 @@ bool IsGachaVeyra(int veyraId) {
 
 bool IsPackAvailable(int shopPackId) {
     const auto shop = GetDataStore<ShopListDataStore>()->GetShopListResponse();
-    const MasterData::ShopPack pack = MasterUtility::GetShopPackID(shopPackId);
-    if (!shop || !pack.IsValid() || !shop->ShopPacks.Find([&](const auto& each) { return each->Id == shopPackId; })) {
-        return false;
-    }
-    const auto bought = shop->UserShopPacks.Find([&](const auto& each) { return each->ShopPackId == shopPackId; });
-    return pack.PurchaseLimit() == 0 || (bought && bought->TotalPurchaseCount < pack.PurchaseLimit());
+    const auto pack = shop ? shop->ShopPacks.Find([&](const auto& each) { return each->Id == shopPackId; }) : nullptr;
+    return pack && ShopCatalogue::IsOnOffer(*pack);
 }
 
 bool ChackVeyraPack(const MasterData::Veyra& veyra) {

@@ -48,7 +48,7 @@ void EventShopView::SetTitle(std::string text) {
 }
 
 void EventShopView::SetRewardRemainingText(const Models::Shop& shop) {
-    if (const auto end = EndOfTerm(shop.EventManagementId, shop.EndAt)) {
+    if (const auto end = ShopCatalogue::EndOf(shop)) {
         _limitText->SetText(ShopCatalogue::TimeText(*end));
     }
 }

@@ -2,11 +2,9 @@
 
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_utility.h"
 #include "outgame/gacha/panels/pick_up_icons_view.h"
 #include "outgame/gacha/panels/treasure_box_play_button_view.h"
 #include "outgame/gacha/treasure_box_data.h"
-#include "protocol/schema/event_managements.h"
 #include "rules/shop_catalogue.h"
 #include "rules/text/text_manager.h"
 
@@ -19,14 +17,6 @@ namespace {
 constexpr int TenPlays = 10;
 
 } // namespace
-
-std::optional<DateTime> EndOfTerm(int eventManagementId, std::optional<DateTime> endAt) {
-    if (eventManagementId < 1) {
-        return endAt;
-    }
-    const MasterData::EventManagement event = MasterUtility::GetEventManagement(eventManagementId);
-    return event.IsValid() ? std::optional(MasterUtility::DataEndTime(event.EndAt())) : std::nullopt;
-}
 
 void TreasureBoxLimitedView::Initialize(Shared<TreasureBoxData> boxData, Shared<TreasureBoxData> boxTenShotData) {
     GetNode()->SetActive(static_cast<bool>(boxData));
@@ -41,7 +31,7 @@ void TreasureBoxLimitedView::Initialize(Shared<TreasureBoxData> boxData, Shared<
     const Models::Gacha& gacha = *boxData->Data;
     _titleText->SetText(TextManager::Get(gacha.Name));
     _pickUps->SetPickUpIcon({gacha.PickupItem1, gacha.PickupItem2, gacha.PickupItem3});
-    if (const auto end = EndOfTerm(gacha.EventManagementId, gacha.EndAt)) {
+    if (const auto end = ShopCatalogue::EndOf(gacha)) {
         _limitTermText->SetText(TextManager::Format("tresurebox_limited_text_format", ShopCatalogue::TimeLeft(*end)));
     }
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "base/date_time.h"
 #include "engine/engine.h"
 #include "framework/core/view_base.h"
 
@@ -11,9 +10,6 @@ class PickUpIconsView;
 class Text;
 class TreasureBoxData;
 class TreasureBoxPlayButtonView;
-
-/// When an offer or a shop ends: with its event if it names one. Nothing for one without an end.
-std::optional<DateTime> EndOfTerm(int eventManagementId, std::optional<DateTime> endAt);
 
 /// One gacha of an event's panel, with a single and a tenfold play.
 class TreasureBoxLimitedView final : public Kestrel::ViewBase<> {
