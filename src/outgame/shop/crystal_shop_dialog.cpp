@@ -5,6 +5,7 @@
 #include "engine/ui/graphics/text.h"
 #include "masterdata/master_utility.h"
 #include "outgame/shop/pack_display.h"
+#include "protocol/schema/shop_items.h"
 #include "rules/shop_catalogue.h"
 #include "rules/text/text_manager.h"
 

@@ -6,6 +6,7 @@
 #include "masterdata/master_utility.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/models/shop_catalog.h"
+#include "protocol/schema/shop_items.h"
 #include "rules/text/text_manager.h"
 
 namespace Quor {
@@ -15,14 +16,6 @@ void ShowIcon(Ref<Image> image, const std::string& iconName) {
     if (!iconName.empty()) {
         GameManager::IconLoader().LoadItemIcon(image, iconName);
     }
-}
-
-BalloonTipView::TailPosition TailOfIcon(int index, int iconCount) {
-    using enum BalloonTipView::TailPosition;
-    if (iconCount % 2 == 1 && index == iconCount / 2) {
-        return Center;
-    }
-    return index < iconCount / 2 ? Left : Right;
 }
 
 void ShowAdCaption(Ref<Node> adIcon, Ref<Text> adText, std::string caption) {

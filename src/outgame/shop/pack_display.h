@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/ui/graphics/image.h"
+#include "engine/ui/graphics/text.h"
 #include "protocol/models/fwd.h"
-#include "widgets/balloon_tip_view.h"
 
 #include <algorithm>
 #include <string>
@@ -13,9 +13,6 @@ namespace Quor {
 
 /// Shows an item picture. An empty name hides the image.
 void ShowIcon(Ref<Image> image, const std::string& iconName);
-
-/// The side of the balloon's tail for one of a row of icons, so that the balloon opens towards the middle.
-BalloonTipView::TailPosition TailOfIcon(int index, int iconCount);
 
 /// Marks a button that starts an advertisement, or one that skips it while the player holds the pass.
 void ShowAdCaption(Ref<Node> adIcon, Ref<Text> adText, std::string caption);

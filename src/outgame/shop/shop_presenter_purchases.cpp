@@ -11,6 +11,7 @@
 #include "outgame/shop/shop_pack_data.h"
 #include "outgame/shop/shop_view.h"
 #include "persistence/stores/user_data_store.h"
+#include "protocol/schema/shop_items.h"
 #include "protocol/schema/veyras.h"
 #include "purchases/purchaser_manager.h"
 #include "widgets/dialogs/quor_dialog_utility.h"

@@ -8,6 +8,7 @@
 #include "rules/growth_utility.h"
 #include "rules/text/text_manager.h"
 #include "widgets/icons/item_icon_view.h"
+#include "widgets/reward_balloon.h"
 
 namespace Quor {
 
@@ -67,7 +68,8 @@ void DailyPackListContentView::OnclickItemIcon(int index) {
     const Ref<ItemIconView> icon = _itemIconList.at(index);
     const int itemCount = static_cast<int>(MasterUtility::GetShopItemList(_pack->ShopItemGroupKey).size());
     _balloonTip->Show(TextManager::Get(MasterUtility::GetItem(icon->ItemId()).Description()),
-                      icon->GetNode()->Position(), {0, BalloonOffset}, TailOfIcon(index, itemCount), /*isBottom=*/true);
+                      icon->GetNode()->Position(), {0, BalloonOffset}, RewardBalloon::TailFor(index, itemCount),
+                      /*isBottom=*/true);
 }
 
 DailyPackListContentView::ButtonType DailyPackListContentView::ChooseButton() const {

@@ -15,6 +15,7 @@
 #include "outgame/shop/shop_view.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/models/shop.h"
+#include "protocol/schema/items.h"
 #include "rules/text/text_manager.h"
 
 namespace Quor {

@@ -7,6 +7,8 @@
 #include "masterdata/master_utility.h"
 #include "outgame/shop/pack_display.h"
 #include "outgame/shop/shop_presenter.h"
+#include "protocol/schema/items.h"
+#include "protocol/schema/shop_items.h"
 #include "rules/growth_utility.h"
 #include "rules/shop_catalogue.h"
 #include "rules/text/text_manager.h"

@@ -5,6 +5,8 @@
 #include "masterdata/master_utility.h"
 #include "outgame/shop/pack_display.h"
 #include "protocol/models/shop_catalog.h"
+#include "protocol/schema/items.h"
+#include "protocol/schema/shop_items.h"
 #include "rules/text/text_manager.h"
 
 namespace Quor {

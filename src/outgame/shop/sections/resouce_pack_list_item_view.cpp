@@ -17,6 +17,7 @@
 #include "widgets/icons/chara_icon_view.h"
 #include "widgets/icons/equip_icon_view.h"
 #include "widgets/icons/item_icon_view.h"
+#include "widgets/reward_balloon.h"
 
 namespace Quor {
 
@@ -91,12 +92,12 @@ void ResoucePackListItemView::CreateItemListContents(const std::vector<MasterDat
 ResoucePackListItemView::Slot ResoucePackListItemView::SlotOf(int index, int itemCount) const {
     const float offset = itemCount < MaxColumn ? ShortRowBalloonOffset : FullRowBalloonOffset;
     if (index < MaxColumn) {
-        return {_iconFirstArea, TailOfIcon(index, std::min(itemCount, MaxColumn)), offset};
+        return {_iconFirstArea, RewardBalloon::TailFor(index, std::min(itemCount, MaxColumn)), offset};
     }
     const int column = index - MaxColumn + 1;
     const bool isCentred = column == itemCount / 2 && column % 2 == 1;
-    return {_iconSecondArea, isCentred ? BalloonTipView::TailPosition::Center : TailOfIcon(column - 1, MaxColumn),
-            offset};
+    return {_iconSecondArea,
+            isCentred ? BalloonTipView::TailPosition::Center : RewardBalloon::TailFor(column - 1, MaxColumn), offset};
 }
 
 void ResoucePackListItemView::SetItemIcon(const MasterData::ShopItem& line, const Slot& slot) {
