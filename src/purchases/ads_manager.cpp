@@ -1,7 +1,7 @@
 #include "purchases/ads_manager.h"
 
-#include "app/android_back_key_manager.h"
 #include "app/dialogs/common_dialog.h"
+#include "app/input_guard.h"
 #include "app/loading_manager.h"
 #include "app/services/adjust_manager.h"
 #include "base/format.h"
@@ -183,8 +183,7 @@ Task<bool> AdsManager::ShowAD(AdsPlace, std::function<void()> successPreProcess,
         if (successPreProcess) {
             successPreProcess();
         }
-        Show(index);
-        if (co_await AdPlayFinishObserble() == AdPlayState::Finished) {
+        if (co_await Show(index) == AdPlayState::Finished) {
             co_return true;
         }
     }
@@ -195,14 +194,14 @@ Task<bool> AdsManager::ShowAD(AdsPlace, std::function<void()> successPreProcess,
     co_return false;
 }
 
-void AdsManager::Show(int index) {
+Task<AdPlayState> AdsManager::Show(int index) {
+    const Disposable backKey = InputGuard::BlockBackKey();
     _showAdsIndex = index;
     _rewardedAds.at(GetAdsUnitIds(index))->Show();
-    AndroidBackKeyManager::SetIsEnableBackKey(false);
+    co_return co_await AdPlayFinishObserble();
 }
 
 void AdsManager::FinishPlayAd(AdPlayState state) {
-    AndroidBackKeyManager::SetIsEnableBackKey(true);
     _muteSoundSubject.Send(false);
     _adPlayFinishSubject.Send(state);
     RequestReloadAds(_showAdsIndex);

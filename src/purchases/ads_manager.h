@@ -69,7 +69,7 @@ private:
     int FindReadyUnit() const;
     Task<int> CheckAndReload();
 
-    void Show(int index);
+    Task<AdPlayState> Show(int index);
     void FinishPlayAd(AdPlayState state);
     void HandleRewardedAdOpening();
     void HandleRewardedAdFailedToShow();

@@ -1,6 +1,5 @@
 #include "outgame/home/season_gauge_view.h"
 
-#include "app/android_back_key_manager.h"
 #include "base/text.h"
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/image.h"
@@ -66,7 +65,6 @@ Routine SeasonGaugeView::SeasonGaugeAnimation(int currentPoint) {
             break;
         }
     }
-    AndroidBackKeyManager::SetIsEnableBackKey(true);
 }
 
 void SeasonGaugeView::ShowNextLevel() {

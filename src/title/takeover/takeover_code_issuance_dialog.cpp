@@ -75,8 +75,9 @@ Task<> TakeoverCodeIssuanceDialogView::Disconnect(TakeoverAuthType type) {
                                                   TextManager::Get("check_disconnect_ext_account"))) {
         co_return;
     }
-    const Disposable pause = InputGuard::BlockBackKey();
+    Disposable pause = InputGuard::BlockBackKey();
     const bool isDisconnected = co_await _param->DisconnectExtAccount(static_cast<int>(type));
+    pause.Dispose();
     co_await Tell(isDisconnected ? "success_disconnect_ext_account" : "failed_disconnect_ext_account", type);
 }
 

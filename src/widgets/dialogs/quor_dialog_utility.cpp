@@ -1,6 +1,5 @@
 #include "widgets/dialogs/quor_dialog_utility.h"
 
-#include "app/android_back_key_manager.h"
 #include "app/dialogs/common_dialog.h"
 #include "app/tutorial_manager.h"
 #include "engine/scene/lookup.h"
@@ -27,11 +26,6 @@ Shared<Models::MailObject> AsMail(QuorDialogUtility::Items items) {
     return mail;
 }
 
-Stream<Ref<DialogButton>> EnableBackKeyAndWait(const MailDetailGetDialogView& view) {
-    AndroidBackKeyManager::SetIsEnableBackKey(true);
-    return view.OnClickButton();
-}
-
 bool IsUnmet(const MasterData::TriggerHelp& tip) {
     const TriggerTipsData saved = TriggerTipsDialogData::Get(tip.Id());
     return !saved.AlreadySetFlag && !saved.AlreadyReadFlag;
@@ -45,7 +39,7 @@ bool QuorDialogUtility::IsOpen() {
 
 Task<> QuorDialogUtility::ShowDetailGetDialog(Shared<Parameter> parameter, bool isShowVeyraOugi,
                                               OugiCallback callBack) {
-    co_await CustomDialog<MailDetailGetDialogView>::Show(parameter, EnableBackKeyAndWait);
+    co_await CustomDialog<MailDetailGetDialogView>::Show(parameter, &MailDetailGetDialogView::OnClickButton);
     if (GetDataStore<UserDataStore>()->IsLevelUp()) {
         co_await ShowUserLevelDialog();
     }
