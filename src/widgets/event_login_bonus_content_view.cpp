@@ -7,6 +7,7 @@
 #include "engine/ui/graphics/text.h"
 #include "masterdata/master_utility.h"
 #include "protocol/models/inventory.h"
+#include "protocol/reward_columns.h"
 #include "protocol/schema/equipments.h"
 #include "protocol/schema/event_login_bonus_rewards.h"
 #include "rules/text/text_manager.h"
@@ -26,20 +27,6 @@ constexpr Vector2 RewardTipOffset{0, -150};
 constexpr float StampStartScale = 2.5F;
 constexpr float StampSeconds = 0.25F;
 
-std::vector<Models::ItemObject> GiftsOf(const MasterData::EventLoginBonusReward& day) {
-    std::vector<Models::ItemObject> gifts;
-    const auto add = [&](int itemId, int count, int attribute) {
-        if (itemId > 0) {
-            gifts.push_back({.ItemId = itemId, .ItemCount = count, .ItemAttribute = attribute});
-        }
-    };
-    add(day.RewardItemId1(), day.RewardItemQuantity1(), day.RewardItemAttribute1());
-    add(day.RewardItemId2(), day.RewardItemQuantity2(), day.RewardItemAttribute2());
-    add(day.RewardItemId3(), day.RewardItemQuantity3(), day.RewardItemAttribute3());
-    add(day.RewardItemId4(), day.RewardItemQuantity4(), day.RewardItemAttribute4());
-    return gifts;
-}
-
 } // namespace
 
 EventLoginBonusContentView::EventLoginBonusContentView() = default;
@@ -54,7 +41,7 @@ void EventLoginBonusContentView::SetDate(const MasterData::EventLoginBonusReward
                                          bool isGet, bool next) {
     EventLoginBonusesRewardId = reward.Id();
     GetNode()->Name = Format("eventDay{0}", reward.Days());
-    const std::vector<Models::ItemObject> gifts = GiftsOf(reward);
+    const auto gifts = RewardColumns(reward);
     for (std::size_t index = 0; index < gifts.size(); ++index) {
         AddIcon(gifts[index], index + 1 == gifts.size() ? Tail::Right : index == 0 ? Tail::Left : Tail::Center);
     }
@@ -63,24 +50,24 @@ void EventLoginBonusContentView::SetDate(const MasterData::EventLoginBonusReward
     _nextObject->SetActive(next);
 }
 
-void EventLoginBonusContentView::AddIcon(const Models::ItemObject& gift, Tail tail) {
-    const MasterData::Item item = MasterUtility::GetItem(gift.ItemId);
+void EventLoginBonusContentView::AddIcon(const Shared<Models::ItemObject>& gift, Tail tail) {
+    const MasterData::Item item = MasterUtility::GetItem(gift->ItemId);
     const auto offer = [&](Ref<Node> icon, const Stream<>& clicks) {
         icon->SetActive(true);
         clicks.Subscribe(this, [this, icon, item, tail] {
             _balloonTip->Show(TextManager::Get(item.Description()), icon->Position(), RewardTipOffset, tail);
         });
-        ItemObjectList.push_back(Share(gift));
+        ItemObjectList.push_back(gift);
     };
     if (item.Category() != LocalAppConst::ItemCategory::EquipmentId) {
         const Ref<ItemIconView> icon = Clone(_itemIconOrigin, _itemIconParent);
-        icon->RefreshIcon(gift.ItemId, gift.ItemCount);
+        icon->RefreshIcon(gift->ItemId, gift->ItemCount);
         offer(icon->GetNode(), icon->OnClickItemIconButton());
-    } else if (const MasterData::Equipment equipment = MasterUtility::GetEquipment(gift.ItemId); equipment.IsValid()) {
+    } else if (const MasterData::Equipment equipment = MasterUtility::GetEquipment(gift->ItemId); equipment.IsValid()) {
         const Ref<EquipIconView> icon = Clone(_equipIconOrigin, _itemIconParent);
         icon->RefreshIcon(item, equipment, /*level=*/1, /*isViewStar=*/true, /*isViewMaxLevel=*/false,
                           /*isShowLevel=*/true, /*itemCount=*/0, /*useItemIcon=*/false,
-                          static_cast<LocalAppConst::AttributeType>(gift.ItemAttribute));
+                          static_cast<LocalAppConst::AttributeType>(gift->ItemAttribute));
         offer(icon->GetNode(), icon->OnClickEquipIconButton());
     }
 }

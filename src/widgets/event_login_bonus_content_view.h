@@ -33,7 +33,7 @@ public:
     int EventLoginBonusesRewardId = 0;
 
 private:
-    void AddIcon(const Models::ItemObject& gift, BalloonTipView::TailPosition tail);
+    void AddIcon(const Shared<Models::ItemObject>& gift, BalloonTipView::TailPosition tail);
     Task<> Stamp(Ref<Node> mark);
 
     Ref<ItemIconView> _itemIconOrigin;

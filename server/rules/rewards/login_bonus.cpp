@@ -1,3 +1,4 @@
+#include "protocol/reward_columns.h"
 #include "protocol/schema/event_login_bonus_rewards.h"
 #include "protocol/schema/event_login_bonuses.h"
 #include "protocol/schema/login_bonuses.h"
@@ -31,10 +32,9 @@ bool GiveNextDay(Player& player, const EventLoginBonus& bonus) {
     }
     ++record->LoginDays;
     record->LastReceiveAt = ToDate(player.Now);
-    player.Give(reward.RewardItemId1(), reward.RewardItemQuantity1(), reward.RewardItemAttribute1());
-    player.Give(reward.RewardItemId2(), reward.RewardItemQuantity2(), reward.RewardItemAttribute2());
-    player.Give(reward.RewardItemId3(), reward.RewardItemQuantity3(), reward.RewardItemAttribute3());
-    player.Give(reward.RewardItemId4(), reward.RewardItemQuantity4(), reward.RewardItemAttribute4());
+    for (const auto& item : RewardColumns(reward)) {
+        player.Give(item->ItemId, item->ItemCount, item->ItemAttribute);
+    }
     return true;
 }
 

@@ -1,5 +1,6 @@
 #include "server/rules/shop/purchases.h"
 
+#include "protocol/reward_columns.h"
 #include "protocol/schema/purchase_bonus_campaigns.h"
 #include "protocol/schema/tiers.h"
 #include "protocol/wire/formatter.h"
@@ -48,10 +49,9 @@ void PayPurchaseBonuses(Player& player) {
             continue;
         }
         const auto row = player.Data.Get<MasterData::PurchaseBonusCampaigns>().Find(record->PurchaseBonusCampaignId);
-        player.Give(row.RewardItemId1(), row.RewardItemQuantity1(), row.RewardItemAttribute1());
-        player.Give(row.RewardItemId2(), row.RewardItemQuantity2(), row.RewardItemAttribute2());
-        player.Give(row.RewardItemId3(), row.RewardItemQuantity3(), row.RewardItemAttribute3());
-        player.Give(row.RewardItemId4(), row.RewardItemQuantity4(), row.RewardItemAttribute4());
+        for (const auto& item : RewardColumns(row)) {
+            player.Give(item->ItemId, item->ItemCount, item->ItemAttribute);
+        }
     }
 }
 

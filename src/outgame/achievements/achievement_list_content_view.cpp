@@ -5,6 +5,7 @@
 #include "engine/ui/graphics/text.h"
 #include "masterdata/master_utility.h"
 #include "protocol/models/achievement.h"
+#include "protocol/reward_columns.h"
 #include "protocol/schema/item_packs.h"
 #include "rules/text/text_manager.h"
 #include "widgets/icons/item_icon_view.h"
@@ -37,7 +38,7 @@ bool HasText(const MasterData::Achievement& row) {
 
 /// An item pack counts as the least of its first item.
 SharedList<Shared<Server::Models::ItemObject>> RewardsOf(const MasterData::Achievement& row) {
-    auto rewards = GetItemObjectList(row);
+    auto rewards = RewardColumns(row);
     const auto pack =
         MasterUtility::GetTable<MasterData::ItemPacks>().First(&MasterData::ItemPack::GroupId, row.ItemPackGroupId());
     if (pack.IsValid()) {

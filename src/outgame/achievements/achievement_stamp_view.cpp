@@ -10,6 +10,7 @@
 #include "outgame/shop/shop_presenter.h"
 #include "protocol/models/achievement.h"
 #include "protocol/models/mail.h"
+#include "protocol/reward_columns.h"
 #include "protocol/schema/veyras.h"
 #include "rules/agents/character_utility.h"
 #include "rules/text/text_manager.h"
@@ -56,7 +57,7 @@ MasterData::Veyra AgentOf(int itemId) {
 }
 
 std::string BottomMessage(const MasterData::Achievement& row) {
-    for (const auto& reward : GetItemObjectList(row)) {
+    for (const auto& reward : RewardColumns(row)) {
         if (const MasterData::Veyra agent = AgentOf(reward->ItemId); agent.IsValid()) {
             const MasterData::Item exchange = MasterUtility::GetItem(row.ExchangeItemId1());
             return TextManager::Format("stamp_achievement_substitute_item_format", VeyraExtensions::GetName(agent),
@@ -71,7 +72,7 @@ Task<> ShowPages(const Missions& received) {
     for (const Mission& mission : received) {
         const MasterData::Achievement row = RowOf(mission);
         pages.push_back({
-            .Mail = Share(Server::Models::MailObject{.Items = GetItemObjectList(row)}),
+            .Mail = Share(Server::Models::MailObject{.Items = RewardColumns(row)}),
             .Type = MailDetailGetDialogParameter::DialogTextType::VoteItemText,
             .TopMessage = TextManager::Format("stamp_achievement_clear_format", TextManager::Get(row.Description())),
             .BottomMessage = BottomMessage(row),

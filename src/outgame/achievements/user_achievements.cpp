@@ -9,7 +9,6 @@
 
 namespace Quor::UserAchievements {
 
-using Server::Models::ItemObject;
 using State = LocalAppConst::DailyQuestConditionStateType;
 
 bool IsClaimable(const Mission& mission) {
@@ -37,18 +36,6 @@ Missions InListOrder(const Missions& missions) {
     std::ranges::stable_sort(
         listed.Items(), {}, [](const Mission& mission) { return std::pair(mission->State, RowOf(mission).OrderId()); });
     return listed;
-}
-
-SharedList<Shared<ItemObject>> GetItemObjectList(const MasterData::Achievement& row) {
-    const auto item = [](int id, int count, int attribute) {
-        return Share(ItemObject{.ItemId = id, .ItemCount = count, .ItemAttribute = attribute});
-    };
-    const SharedList<Shared<ItemObject>> rewards{
-        item(row.RewardItemId1(), row.RewardItemQuantity1(), row.RewardItemAttribute1()),
-        item(row.RewardItemId2(), row.RewardItemQuantity2(), row.RewardItemAttribute2()),
-        item(row.RewardItemId3(), row.RewardItemQuantity3(), row.RewardItemAttribute3()),
-    };
-    return rewards.Where([](const Shared<ItemObject>& reward) { return reward->ItemId > 0; });
 }
 
 } // namespace Quor::UserAchievements

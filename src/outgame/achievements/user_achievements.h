@@ -22,9 +22,6 @@ MasterData::Achievement RowOf(const Mission& mission);
 /// Without the received ones, and the claimable ones first.
 Missions InListOrder(const Missions& missions);
 
-/// The rewards that a row names, without that of its item pack.
-SharedList<Shared<Server::Models::ItemObject>> GetItemObjectList(const MasterData::Achievement& row);
-
 } // namespace UserAchievements
 
 } // namespace Quor

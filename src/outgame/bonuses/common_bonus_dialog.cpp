@@ -9,6 +9,7 @@
 #include "engine/ui/layout/layout_groups.h"
 #include "engine/ui/layout/rect_transform.h"
 #include "masterdata/master_utility.h"
+#include "protocol/reward_columns.h"
 #include "protocol/schema/equipments.h"
 #include "protocol/schema/purchase_bonus_campaigns.h"
 #include "protocol/schema/veyras.h"
@@ -28,17 +29,11 @@ REGISTER_COMPONENT(CommonBonusDialogView);
 
 Shared<CommonBonusDialogParameter> CommonBonusDialogParameter::For(const MasterData::PurchaseBonusCampaign& bonus,
                                                                    std::string_view messageKey) {
-    const auto reward = [](int id, int count, int attribute) {
-        return Share(Models::ItemObject{.ItemId = id, .ItemCount = count, .ItemAttribute = attribute});
-    };
     return Share(CommonBonusDialogParameter{
         .TitleText = TextManager::Get(bonus.DialogTitleText()),
         .MessageText = TextManager::Get(messageKey),
         .ButtonText = TextManager::Get("purchase_footer_button_text"),
-        .ItemObjects = {reward(bonus.RewardItemId1(), bonus.RewardItemQuantity1(), bonus.RewardItemAttribute1()),
-                        reward(bonus.RewardItemId2(), bonus.RewardItemQuantity2(), bonus.RewardItemAttribute2()),
-                        reward(bonus.RewardItemId3(), bonus.RewardItemQuantity3(), bonus.RewardItemAttribute3()),
-                        reward(bonus.RewardItemId4(), bonus.RewardItemQuantity4(), bonus.RewardItemAttribute4())},
+        .ItemObjects = RewardColumns(bonus),
     });
 }
 
