@@ -170,7 +170,7 @@ Task<bool> EquipModel::IsLeavingEvent() {
     const ScopeGuard release([this] { _eventChackApi = false; });
     co_await GetAppGetServerTime();
     const Ref<HomePresenter> home = FindComponent<HomePresenter>(Inactive::Include);
-    co_return home != nullptr&& HasAnyEnded(home->CurrentEventManagement);
+    co_return (home && HasAnyEnded(home->CurrentEventManagement));
 }
 
 } // namespace Quor
