@@ -129,7 +129,7 @@ def test_a_child_is_told_the_limit_of_the_month_and_pays_nothing(launch):
 def test_a_player_who_is_short_at_the_merchant_buys_crystals_in_the_battle(launch):
     game = order_at_the_merchant(launch)
     pay_on_sheet(game)
-    wait_for_text(game, "1500 more as a bonus")
+    wait_for_text(game, "1,500 more as a bonus")
     close_bonus(game)
     close_thanks(game)
     assert user(game)["crystal"] == 7500
