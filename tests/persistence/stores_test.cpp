@@ -172,6 +172,16 @@ TEST_F(Stores, AnAchievementIsHiddenOnlyWhileItsPrerequisiteIsOpen) {
     EXPECT_EQ(IdsOf(shown, &UserAchievement::AchievementId), (Ids{1, 2}));
 }
 
+TEST_F(Stores, RewardsTakenAfterMidnightBringTheNewDaysEnd) {
+    const auto store = GetDataStore<AchievementListDataStore>();
+    const auto held = Share(GetUserAchievementsResponse{.DailyQuestEndAt = "2026-01-06T00:00:00"});
+    store->Set(held);
+    store->Set(Share(ReceiveAchievementRewardsResponse{.DailyQuestEndAt = "2026-01-07T00:00:00"}));
+    EXPECT_EQ(held->DailyQuestEndAt, "2026-01-07T00:00:00");
+    store->Set(MakeShared<ReceiveAchievementRewardsResponse>());
+    EXPECT_EQ(held->DailyQuestEndAt, "2026-01-07T00:00:00");
+}
+
 TEST_F(Stores, BoxDrawsOutlastRepliesWithoutAny) {
     const auto gacha = GetDataStore<GachaResultDataStore>();
     gacha->UpdateUserGachaData(EmptyList, EmptyList, {Share(UserBoxGachaItem{.Id = 1})});

@@ -36,6 +36,10 @@ void AchievementListDataStore::Set(Shared<Models::GetUserAchievementsResponse> r
 
 void AchievementListDataStore::Set(const Shared<Models::ReceiveAchievementRewardsResponse>& reply) {
     _reply->DailyPoint = Required(reply)->DailyPoint;
+    // Rewards may be taken after midnight, from lists that were loaded before it.
+    if (!reply->DailyQuestEndAt.IsNull()) {
+        _reply->DailyQuestEndAt = reply->DailyQuestEndAt;
+    }
     _reply->BeginnerPoint = reply->BeginnerPoint;
     RecordLists::Refill(_reply->DailyPointList, reply->DailyPointList);
     RecordLists::Refill(_reply->DailyQuestList, reply->DailyQuestList);
