@@ -1,4 +1,5 @@
 #include "battle/ai/attacks/ai_unit_attack_shoot.h"
+#include "battle/bullets/attacks/multi_bullet_shot_manager.h"
 #include "battle/bullets/kinds/unit_laser.h"
 #include "battle/bullets/kinds/unit_meteor_bullet.h"
 #include "battle/bullets/unit_phantom_line.h"
@@ -236,6 +237,35 @@ TEST_F(WeaponTest, AnAimIsGivenUpWhenItsTargetLeaves) {
     PlacePlayer({0, 0, -7});
     EXPECT_TRUE(Leaves(enemy, State::Attack, 0.1));
     EXPECT_FALSE(FindComponent<UnitPhantomLine>());
+}
+
+TEST_F(WeaponTest, MeteorsFallInAPatternOrAtRandomSpots) {
+    using Volleys = MultiBulletShotManager;
+    const std::pair<TestTables::RowCells, std::size_t> volleys[] = {
+        {{{"ValueA", "1"}, {"ValueB", "1"}}, Volleys::GetRhombusShotPositon({}, 1).size()},
+        {{{"ValueA", "0"}, {"ValueB", "3"}, {"ValueC", "0"}}, 3},
+    };
+    for (auto [buff, count] : volleys) {
+        buff["BuffEffectId"] = 1041;
+        const Ref<EnemyUnit> enemy = SpawnArmed(
+            {{"AttackType", 3}, {"AmmoModel", "meteor_rock"}, {"AmmoSpeed", 6000}, {"DamageRange", 1000}}, buff);
+        EXPECT_TRUE(RunUntil([&] { return FindComponents<UnitMeteorBullet>().size() == count; })) << count;
+        Defeat(enemy);
+        EXPECT_TRUE(RunUntil([] { return FindComponents<UnitMeteorBullet>().empty(); }));
+    }
+}
+
+TEST_F(WeaponTest, ASpinnerTurnsWhileItAims) {
+    constexpr int Spin = 6;
+    const Ref<EnemyUnit> enemy = SpawnArmed({{"AmmoModel", "bullet_ember"},
+                                             {"CharacterHeading", Spin},
+                                             {"CharacterHeadingValue", 250},
+                                             {"PhantomLineFix", 3000},
+                                             {"PhantomLineInterval", 3000}});
+    ASSERT_TRUE(Reaches(enemy, State::Attack));
+    const Vector3 before = enemy->GetNode()->Forward();
+    Loop::RunSeconds(1);
+    EXPECT_NEAR(Angle(before, enemy->GetNode()->Forward()), 90, 3);
 }
 
 TEST_F(WeaponTest, ABeamBouncesOffTheWalls) {

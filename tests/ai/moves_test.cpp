@@ -126,6 +126,27 @@ TEST_F(MoveTest, AWarpCoversItsWayInOneFrame) {
     EXPECT_LT(trip.Gain, 0);
 }
 
+TEST_F(MoveTest, AUnitAppearsStandsAndWalksFacingAsItsRowSays) {
+    constexpr int Up = 2;
+    constexpr int Left = 4;
+    constexpr int ToItsTarget = 5;
+    const auto isFacing = [](Ref<EnemyUnit> unit, Vector3 direction) {
+        return Angle(unit->GetNode()->Forward(), direction.WithY(0)) < 1;
+    };
+    const Ref<EnemyUnit> arrived = Spawn(MoveType::Stay, MovePattern::Approach, {{"PopupHeading", ToItsTarget}});
+    EXPECT_TRUE(isFacing(arrived, PlayerPlace - arrived->GetNode()->Position()));
+
+    const Ref<EnemyUnit> standing = Spawn(MoveType::Stay, MovePattern::Approach, {{"StandHeading", Left}});
+    EXPECT_TRUE(RunWithin(2, [&] { return isFacing(standing, Vector3::Left); }));
+
+    const Ref<EnemyUnit> walking = Spawn(MoveType::Path, MovePattern::Approach, {{"MoveHeading", Up}});
+    const Ref<EnemyUnit> leaving = Spawn(MoveType::Path, MovePattern::Leave, {{"MoveHeading", ToItsTarget}});
+    ASSERT_TRUE(Reaches(walking, State::Move) && Reaches(leaving, State::Move));
+    Loop::RunFrames(2);
+    EXPECT_TRUE(isFacing(walking, Vector3::Forward));
+    EXPECT_TRUE(isFacing(leaving, PlayerPlace - leaving->GetNode()->Position()));
+}
+
 TEST_F(MoveTest, ARootedUnitNeverMoves) {
     EXPECT_FALSE(Reaches(Spawn(MoveType::Stay, MovePattern::Approach), State::Move, 3));
 }

@@ -333,8 +333,9 @@ TEST_F(CourseTest, GoldAndActionPointsAreBoughtWithoutLeavingTheBattle) {
     EXPECT_GT(GetDataStore<UserDataStore>()->ActionPoint.Value(), pointsBefore);
 }
 
-TEST_F(CourseTest, AnAdvertisementBringsAnotherTryAtAWonEventQuest) {
+TEST_F(CourseTest, AWonEventQuestIsPlayedAgainForAnAdvertisementAndNewActionPoints) {
     constexpr int GoldRush = 3008;
+    Scenario.Account.ActionPoint = 2 * MasterUtility::GetChapter(GoldRush).RequireAp();
     StartBattle(GoldRush);
     GiveUpAndRetry(); // The second try is the day's last.
     AdsManager::Instance()->Initialize();
@@ -344,6 +345,7 @@ TEST_F(CourseTest, AnAdvertisementBringsAnotherTryAtAWonEventQuest) {
     Tap("neutralButton"); // The news of the next level.
     Tap("positiveButton");
     Tap("adRecoveryButton");
+    Tap("recoveryButton");
     EXPECT_TRUE(RunUntilDone(isRetried));
     EXPECT_EQ(LocalRetryChapterData::LoadResumeData()->EventChapter, GoldRush);
 }

@@ -316,6 +316,20 @@ TEST_F(BuffsInBattle, ARandomGiftIsTakenBackAndComesOnlyWithTheRightWeapon) {
     }
 }
 
+TEST_F(BuffsInBattle, ASpecialMovesHealingGoesByTheMaximumAtTheStartOrByTheNewOne) {
+    StartArena();
+    TestTables::Use<MasterData::Buffs>(
+        {{{"BuffEffectId", BuffEffectId::RecoveryHp}, {"ValueA", "500"}, {"ValueB", "0"}},
+         {{"BuffEffectId", BuffEffectId::RecoveryHp}, {"ValueA", "500"}, {"ValueB", "1"}}});
+    const int maxHp = ThePlayer()->MaxHitPoint;
+    ThePlayer()->MaxHitPoint = 4 * maxHp;
+    for (const int buffId : {1, 2}) {
+        ThePlayer()->HitPoint = 1;
+        AgentBuffs()->OugiAddBuff(buffId);
+        EXPECT_NEAR(ThePlayer()->HitPoint, buffId == 1 ? maxHp / 2 : 2 * maxHp, 2);
+    }
+}
+
 TEST_F(BuffsInBattle, TriggersGoByHealthChanceAndTime) {
     constexpr int Fury = 10260;
     constexpr int GuardianStar = 10270;

@@ -205,6 +205,14 @@ TEST_F(PlayerTest, HitsAndHazardsLeaveAMomentOfGrace) {
     EXPECT_FALSE(RunWithin(3, [] { return HpLost() > 14; }));
 }
 
+TEST_F(PlayerTest, ABarrierLetsNoHitThrough) {
+    constexpr int ReviveBarrier = 10280;
+    StartArena();
+    ThePlayer()->CurrentBuffManager()->AddBuffInfo(ReviveBarrier);
+    EXPECT_EQ(Hit(100, false), 0);
+    EXPECT_EQ(HpLost(), 0);
+}
+
 TEST_F(PlayerTest, TheGlowOfAHealingDoesNotTurnWithTheAgent) {
     StartArena();
     Hit(10, false);

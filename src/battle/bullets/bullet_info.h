@@ -122,7 +122,6 @@ public:
     bool IsShieldCircle() const { return ShieldCircleBuffInfo.CanRun(); }
     bool IsCircle() const { return IsAttackCircle() || IsShieldCircle(); }
     bool IsStrike() const { return DebuffStrikeBuffInfo.HasRun() || VoltStrikeBuffInfo.HasRun(); }
-    bool IsMeteor() const { return DebuffMeteorBuffInfo.HasRun() || VoltMeteorBuffInfo.HasRun(); }
     /// False for a circle's bullet, which only its buff ends.
     bool CanDestroy() const;
     bool IsDeadFromUnit() const;
