@@ -268,6 +268,20 @@ TEST_F(WeaponTest, ASpinnerTurnsWhileItAims) {
     EXPECT_NEAR(Angle(before, enemy->GetNode()->Forward()), 90, 3);
 }
 
+TEST_F(WeaponTest, AShotCanPopUpBeforeItsUnitAndFlyBackToIt) {
+    constexpr int ToItsUnit = 1;
+    const Ref<EnemyUnit> enemy = SpawnArmed({{"AmmoModel", "bullet_ember"},
+                                             {"AmmoSpeed", 1000},
+                                             {"AmmoPopup", 1},
+                                             {"AmmoPopupDistance", 2000},
+                                             {"AmmoPopupDir", ToItsUnit}});
+    ASSERT_TRUE(RunUntil([] { return static_cast<bool>(FindComponent<UnitBulletBase>()); }));
+    const auto bullet = FindComponent<UnitBulletBase>();
+    const Vector3 way = (enemy->GetNode()->Position() - bullet->GetNode()->Position()).WithY(0);
+    EXPECT_NEAR(way.Length(), 2, 0.1);
+    EXPECT_LT(Angle(way, bullet->MoveDirection()), 1);
+}
+
 TEST_F(WeaponTest, ABeamBouncesOffTheWalls) {
     constexpr int ToTheRight = 3;
     SpawnArmed({{"AttackType", 1}, {"EffectBeam", 452}, {"AttackHeading", ToTheRight}, {"AttackTime", 500}},

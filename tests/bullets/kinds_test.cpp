@@ -119,6 +119,18 @@ TEST_F(BulletKinds, PiercingLobHitsItsAreaAndLeavesAZone) {
     EXPECT_EQ(Lost(outside), 0);
 }
 
+TEST_F(BulletKinds, ALobThatMeetsAWallEndsThere) {
+    const auto weapon = Weapons({{{"AmmoModel", "bullet_grenade"}, {"Orbit", 1}, {"ValueA", 500}}});
+    const auto lob = Fire(ShotOf(Agent(), weapon), Vector3::Left);
+    lob->TargetDistance = 30;
+    float reached = 0;
+    ASSERT_TRUE(RunUntil([&] {
+        reached = std::min(reached, lob->GetNode()->Position().x);
+        return lob->IsReturned();
+    }));
+    EXPECT_NEAR(reached, BattleManager::GetMapSizePosition().Left, 0.5);
+}
+
 TEST_F(BulletKinds, MeteorWithoutHangTimeFallsAtOnceOnAllInItsBlast) {
     const std::array enemies{Dummy(-1, 0), Dummy(1, 0), Dummy(3, 0)};
     DropMeteor(Agent(), Weapons({Meteor}), Vector3::Zero);

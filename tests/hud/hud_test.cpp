@@ -158,6 +158,24 @@ TEST_F(HudTest, TheCountDownBringsTheNextWaveAndTheBossBarFollowsItsHealth) {
     EXPECT_TRUE(FightUntil([] { return IsShown("lvGaugeObject"); }));
 }
 
+TEST_F(HudTest, ARageOutlivesAKill) {
+    StartArena();
+    Battle()->TutorialSetLimitGaugeMax();
+    RunFor(1);
+    Tap("changeCharaButton");
+    ASSERT_TRUE(RunUntil([] { return ThePlayer()->IsRageMode; }));
+    RunFor(2);
+    Battle()->EndStage();
+    ASSERT_TRUE(RunUntil([] { return Battle()->CurrentStage == 2 && Battle()->CanPause; }));
+    const float left = FillOf("rageBar/gaugeSlider");
+    EXPECT_LT(left, 1);
+
+    KillBattle();
+    StartBattle();
+    EXPECT_TRUE(ThePlayer()->IsRageMode);
+    EXPECT_NEAR(FillOf("rageBar/gaugeSlider"), left, 0.02);
+}
+
 TEST_F(HudTest, AHitFlashesOnceAndLowHealthPulses) {
     StartArena();
     const Ref<CanvasGroup> flash = Hud()->GetNode()->FindDescendant("damageEffectView")->GetComponent<CanvasGroup>();
