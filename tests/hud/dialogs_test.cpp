@@ -242,6 +242,8 @@ TEST_F(BattleDialogTest, AWinShowsRankAndRewardsAndATapLeadsHome) {
     Tap("clearRankSwitchButton");
     Shot("result_best");
     EXPECT_FALSE(IsShown("newRankMark"));
+    Tap("clearRankSwitchButton");
+    EXPECT_TRUE(IsShown("newRankMark"));
     QuorSaveUtility::Delete(SaveKeys::UnlockChapter); // Leaves out the announcement of the next chapter.
     Tap("windowButton");
     EXPECT_TRUE(GoesHome());
