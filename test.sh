@@ -9,9 +9,11 @@ filter=${1:-}
 no_tests_collected=5
 
 tools/install-packages.sh
-[[ -f build/$preset/build.ninja ]] || cmake --preset "$preset" --log-level=WARNING
-cmake --build --preset "$preset"
+cmake --preset "$preset" --log-level=WARNING
+tests=(--test-dir "build/$preset" --tests-regex "${filter:-.}")
+readarray -t programs < <(ctest "${tests[@]}" --show-only | sed -n 's/^ *Test *#.*: /test-/p')
+cmake --build --preset "$preset" --target quor quor-server quor-drive "${programs[@]}"
 
-ctest --test-dir "build/$preset" --parallel "$(nproc)" --output-on-failure --tests-regex "${filter:-.}"
+ctest "${tests[@]}" --parallel "$(nproc)" --output-on-failure
 QUOR_BUILD=build/$preset pytest-3 -q --numprocesses "$(nproc)" -k "$filter" ||
     [[ $? == "$no_tests_collected" && -n $filter ]]
