@@ -61,6 +61,7 @@ TEST(TextLayout, LeavesNoWordAloneOnTheLastLine) {
     EXPECT_EQ(starts("one two three four"), (std::vector{0, 8}));
     EXPECT_EQ(starts("one two three four "), (std::vector{0, 8}));
     EXPECT_EQ(starts("one two three four\nand six"), (std::vector{0, 8, 19}));
+    EXPECT_EQ(starts("one two three four\none two three"), (std::vector{0, 8, 19}));
     EXPECT_EQ(starts("one two three four five"), (std::vector{0, 14}));
     EXPECT_EQ(starts("eleven twelve thirteen"), (std::vector{0, 14}));
     EXPECT_EQ(starts("one two three seventeen"), (std::vector{0, 14}));

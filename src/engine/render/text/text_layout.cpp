@@ -36,6 +36,11 @@ struct Wrapping {
     std::vector<Line> lines;
     Vector2 size;
     bool splitsWord = false;
+
+    void Add(const Line& line) {
+        lines.push_back(line);
+        size = {std::max(size.x, line.width), size.y + line.height};
+    }
 };
 
 bool IsBlank(char32_t character) {
@@ -109,14 +114,14 @@ private:
     }
 
     Wrapping BestWrapping() const {
-        Wrapping full = Wrap(1, _box.x);
+        Wrapping full = Wrap(0, Length(), 1, _box.x);
         if (_format.minSize <= 0 || _format.minSize >= _format.size || Fits(full)) {
             return full;
         }
-        Wrapping best = Wrap(_format.minSize / _format.size, _box.x);
+        Wrapping best = Wrap(0, Length(), _format.minSize / _format.size, _box.x);
         float tooLarge = 1;
         for (int step = 0; step < ShrinkSteps; ++step) {
-            Wrapping candidate = Wrap((best.scale + tooLarge) / 2, _box.x);
+            Wrapping candidate = Wrap(0, Length(), (best.scale + tooLarge) / 2, _box.x);
             if (Fits(candidate)) {
                 best = std::move(candidate);
             } else {
@@ -126,21 +131,33 @@ private:
         return best;
     }
 
-    /// Makes the lines as equal as their number allows. So no word is left alone on the last one.
+    /// Makes the lines of each paragraph as equal as their number allows. So no word is left alone on the last one.
     Wrapping Balanced(Wrapping wrapping) const {
         if (wrapping.lines.size() < 2 || wrapping.splitsWord) {
             return wrapping;
         }
+        Wrapping balanced{.scale = wrapping.scale};
+        for (std::size_t begin = 0, end = 0; begin < Length(); begin = end) {
+            end = std::min(_text.characters.find(U'\n', begin), Length() - 1) + 1;
+            for (const Line& line : BalancedParagraph(begin, end, wrapping.scale).lines) {
+                balanced.Add(line);
+            }
+        }
+        return balanced;
+    }
+
+    Wrapping BalancedParagraph(std::size_t begin, std::size_t end, float scale) const {
+        Wrapping paragraph = Wrap(begin, end, scale, _box.x);
         float tooNarrow = 0;
-        for (int step = 0; step < BalanceSteps; ++step) {
-            Wrapping candidate = Wrap(wrapping.scale, (tooNarrow + wrapping.size.x) / 2);
-            if (candidate.lines.size() == wrapping.lines.size() && !candidate.splitsWord) {
-                wrapping = std::move(candidate);
+        for (int step = 0; step < BalanceSteps && paragraph.lines.size() > 1; ++step) {
+            Wrapping candidate = Wrap(begin, end, scale, (tooNarrow + paragraph.size.x) / 2);
+            if (candidate.lines.size() == paragraph.lines.size() && !candidate.splitsWord) {
+                paragraph = std::move(candidate);
             } else {
                 tooNarrow = candidate.limit;
             }
         }
-        return wrapping;
+        return paragraph;
     }
 
     bool Fits(const Wrapping& wrapping) const {
@@ -151,19 +168,15 @@ private:
         return fitsAcross && fitsDown && !wrapping.splitsWord;
     }
 
-    Wrapping Wrap(float scale, float limit) const {
+    Wrapping Wrap(std::size_t begin, std::size_t end, float scale, float limit) const {
         Wrapping wrapping{.scale = scale, .limit = limit};
-        std::size_t begin = 0;
         do {
-            const std::size_t end = EndOfLine(begin, wrapping);
-            wrapping.lines.push_back(Measure(begin, end, scale));
-            begin = end;
-        } while (begin < Length());
-        if (_text.characters.ends_with(U'\n')) {
-            wrapping.lines.push_back(Measure(Length(), Length(), scale));
-        }
-        for (const Line& line : wrapping.lines) {
-            wrapping.size = {std::max(wrapping.size.x, line.width), wrapping.size.y + line.height};
+            const std::size_t endOfLine = EndOfLine(begin, wrapping);
+            wrapping.Add(Measure(begin, endOfLine, scale));
+            begin = endOfLine;
+        } while (begin < end);
+        if (end == Length() && _text.characters.ends_with(U'\n')) {
+            wrapping.Add(Measure(end, end, scale));
         }
         return wrapping;
     }
