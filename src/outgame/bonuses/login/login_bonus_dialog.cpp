@@ -128,6 +128,7 @@ void LoginBonusDialogView::SetEventLoginPanel() {
     _eventTitleText->SetText(TextManager::Get("eventLogin_no_title"));
     _eventTimeObject->SetActive(false);
     _eventBannerImage->GetNode()->SetActive(false);
+    _noEventCardNote->SetActive(true);
     for (const auto& record : GetDataStore<UserDataStore>()->UserEventLoginBonus) {
         AddEventCard(*record);
     }
@@ -158,6 +159,7 @@ void LoginBonusDialogView::SetEventInfo(const MasterData::EventManagement& event
 }
 
 void LoginBonusDialogView::CreateEventPanel(const MasterData::EventLoginBonus& card, int day) {
+    _noEventCardNote->SetActive(false);
     for (const auto& reward : MasterUtility::GetEventLoginBonusRewardList(card.RewardGroupId())) {
         const auto panel = _eventPanelOrigin->CloneEventLoginPanel(_eventLoginBonusContentArea);
         DestroyOnHide(panel->GetNode());

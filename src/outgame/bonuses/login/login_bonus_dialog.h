@@ -50,6 +50,7 @@ private:
     Ref<Node> _loginBonusContentArea;
     Ref<Node> _eventLoginBonusContentArea;
     Ref<Node> _noLoginBonusItemText;
+    Ref<Node> _noEventCardNote;
     Ref<ScrollView> _scroll;
     Ref<Toggle> _eventToggle;
     Ref<Node> _dailyContent;
@@ -61,7 +62,7 @@ private:
     Ref<Node> _eventTimeObject;
     Ref<Node> _toggleArea;
     FIELDS(_model, _closeButton, _origin, _loginBonusContentArea, _eventLoginBonusContentArea, _noLoginBonusItemText,
-           _scroll, _eventToggle, _dailyContent, _eventContent, _eventPanelOrigin, _eventBannerImage,
+           _noEventCardNote, _scroll, _eventToggle, _dailyContent, _eventContent, _eventPanelOrigin, _eventBannerImage,
            _eventBannerTimeText, _eventTitleText, _eventTimeObject, _toggleArea)
 
     std::vector<Ref<LoginBonusContentView>> _loginBonusContentList;
