@@ -12,7 +12,9 @@ option(QUOR_SANITIZE "Build with the address and undefined-behaviour sanitizers"
 option(QUOR_STRICT "Treat compiler and content warnings as errors" OFF)
 
 # Stats are rounded up from exact IEEE results, so operations must not be fused.
-add_compile_options(-ffp-contract=off -ffile-prefix-map=../../=)
+add_compile_options(-ffp-contract=off)
+# Logs name a source by its path from here, and so the same way in every checkout that shares the compiler cache.
+add_compile_options(-ffile-prefix-map=${CMAKE_SOURCE_DIR}/=)
 add_compile_options(-Wall -Wextra -Wno-unused-parameter -Wno-missing-field-initializers -Werror=return-type)
 # libstdc++ 12 calls a deprecated function inside std::stable_sort, and clang blames the caller.
 add_compile_options(-Wno-deprecated-declarations)
