@@ -69,7 +69,7 @@ Task<> MasterDataManager::LoadLocalAsync() {
 }
 
 Task<> MasterDataManager::LoadAsync(std::string cryptoKey) {
-    if (Files::Exists(FilePath()) && co_await TryLoadStored(cryptoKey)) {
+    if (!_isOutdated && Files::Exists(FilePath()) && co_await TryLoadStored(cryptoKey)) {
         co_return;
     }
     if (!DownloadDelegate) {
@@ -122,6 +122,7 @@ Task<> MasterDataManager::Download(std::string cryptoKey) {
         throw DownloadException(response);
     }
     co_await InternalLoad(cryptoKey, [archive = response.Data] { return ToBytes(*archive); });
+    _isOutdated = false;
     try {
         co_await RunInBackground([archive = response.Data, path = FilePath()] { Files::Write(path, *archive); });
     } catch (const FileError& error) {

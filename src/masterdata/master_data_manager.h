@@ -38,6 +38,8 @@ public:
     Task<> LoadLocalAsync();
     /// Takes all of an archive's tables or none. A failed download leaves the stored archive as it was.
     Task<> LoadAsync(std::string cryptoKey);
+    /// The server refuses the tables as old: the next load asks it for an archive, even if the stored one opens.
+    static void ReportOutdated() { _isOutdated = true; }
     /// Forgets all tables and the answers drawn from them. Rows that are still held stay readable.
     static void Release();
 
@@ -59,6 +61,8 @@ private:
     Task<bool> TryLoadStored(std::string cryptoKey);
     Task<> Download(std::string cryptoKey);
     Task<> InternalLoad(std::string cryptoKey, std::function<Bytes()> readArchive);
+
+    static inline bool _isOutdated = false;
 };
 
 } // namespace Quor::Kestrel

@@ -89,6 +89,14 @@ TEST_F(MasterDataManagerTest, DownloadsOnlyWhenTheKeyChanges) {
     EXPECT_EQ(held.Name(), MasterUtility::GetItem(Gold).Name());
 }
 
+TEST_F(MasterDataManagerTest, AnArchiveThatTheServerRefusesIsReplacedThoughItOpens) {
+    Load("first");
+    MasterDataManager::ReportOutdated();
+    Load("first");
+    Load("first");
+    EXPECT_EQ(_downloads, 2);
+}
+
 TEST_F(MasterDataManagerTest, ReplacesAnyUnreadableStoredArchive) {
     const Bytes truncated(_served->begin(), _served->begin() + 100);
     for (const Bytes& stored : {Bytes(), ToBytes("short"), truncated, Crypto::Seal(ToBytes("no zip"), "first")}) {

@@ -75,6 +75,9 @@ Task<NetworkModelBase::ResponseCheck> NetworkModelBase::CheckResponse(ApiResult 
     if (response.ResultCode == Kestrel::Network::ResultCode::NoAnswer) {
         co_return {co_await ShowTimeOutDialog()};
     }
+    if (response.ResultCode == Server::AppResultCode::InvalidMasterDataVersionHash) {
+        Kestrel::MasterDataManager::ReportOutdated();
+    }
     const Reaction reaction = co_await ShowApiErrorDialog(NetworkUtility::GetErrorCode(response));
     co_return {reaction.Type, reaction.JumpSceneName};
 }
