@@ -6,6 +6,8 @@
 #include <memory>
 #include <optional>
 #include <stdexcept>
+#include <string>
+#include <thread>
 #include <utility>
 
 #include "engine/input/input.h"
@@ -39,6 +41,12 @@ void AskForOpenGlEs3() {
     for (const SDL_GLattr channel : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE}) {
         SDL_GL_SetAttribute(channel, ColorBits);
     }
+}
+
+/// Mesa draws in software with a thread for each core. Now and then two of them share a core for a whole frame, which
+/// then takes twice its time, while one more thread is spread evenly.
+void EvenOutSoftwareDrawing() {
+    SDL_setenv("LP_NUM_THREADS", std::to_string(std::thread::hardware_concurrency() + 1).c_str(), 0);
 }
 
 Vector2Int InitialSize() {
@@ -121,6 +129,7 @@ Window::Window(const std::string& title) {
         Fail("Cannot reach a display");
     }
     AskForOpenGlEs3();
+    EvenOutSoftwareDrawing();
     const Vector2Int size = InitialSize();
     _window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
                                SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
