@@ -5,6 +5,7 @@ if(EXISTS ${CMAKE_SOURCE_DIR}/tools/pack_content.py)
                 $<$<BOOL:${QUOR_STRICT}>:--strict>
         WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
         COMMAND_EXPAND_LISTS
+        VERBATIM
         COMMENT "Packing content")
 else()
     add_custom_target(content)
