@@ -16,6 +16,7 @@
 #include "persistence/stores/reply_stores.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/models/shop_catalog.h"
+#include "protocol/schema/skill_selects.h"
 #include "protocol/schema/specs.h"
 #include "purchases/ads_manager.h"
 #include "rules/buff_utility.h"
@@ -218,6 +219,21 @@ TEST_F(CourseTest, AFallenPlayerIsNotLedThroughTheExit) {
     FallWithTheLastEnemy();
     Loop::RunSeconds(2);
     EXPECT_FALSE(FindComponent<ChangeMap>());
+}
+
+TEST_F(CourseTest, TheExitOpensWithoutAVisitorWhoHasNothingToOffer) {
+    constexpr int Hermit = 5;
+    TestTables::Use<MasterData::Stages>({{{"ChapterId", FirstChapter},
+                                          {"StageNumber", 1},
+                                          {"EnemyGrade", 1},
+                                          {"FloorGroupId", 101},
+                                          {"WaveTimes", 1},
+                                          {"NpcId", Hermit}}});
+    TestTables::Use<MasterData::SkillSelects>({});
+    UseEnemies({1001});
+    StartBattle();
+    ClearStage();
+    EXPECT_TRUE(FindComponent<ChangeMap>());
 }
 
 TEST_F(CourseTest, AStageThatIsResumedWithoutLivingEnemiesPaysAndOpens) {

@@ -351,7 +351,8 @@ private:
     void CollectStageRewards();
     void AddPlayerExp();
     bool IsSpawnNPC();
-    bool SpawnNpcUnlessLeft(int npcId, NpcAppearType appearType, std::function<void()> onExit);
+    /// `onExit` also runs, at once, for a character who does not come. It may be empty.
+    void BringNpc(int npcId, NpcAppearType appearType, std::function<void()> onExit);
     void ShowStageClearEffect();
     Task<> OpenExit();
     /// Finishes a clear that began while the stage was still being set up.

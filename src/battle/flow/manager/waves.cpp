@@ -51,7 +51,7 @@ Task<> BattleManager::WaveInitialize() {
     }
     ShowEnemyTotals();
     if (MasterUtility::GetWaveMode(wave) == MasterUtility::WaveMode::NPC) {
-        SpawnNpcUnlessLeft(wave.NpcId(), NpcAppearType::Wave, {});
+        BringNpc(wave.NpcId(), NpcAppearType::Wave, {});
     }
     DropManager::Instance()->SetHartDropItemIcon(Stage);
     SetReady();
@@ -152,7 +152,8 @@ Task<> BattleManager::ClearStage(bool canWait) {
             _isAgainClearCheck = true;
             co_return;
         }
-        *isExitNpc = !SpawnNpcUnlessLeft(Stage.NpcId(), NpcAppearType::Stage, [isExitNpc] { *isExitNpc = true; });
+        *isExitNpc = false;
+        BringNpc(Stage.NpcId(), NpcAppearType::Stage, [isExitNpc] { *isExitNpc = true; });
     }
     if (FinalStage()) {
         ShowStageClearEffect();
@@ -189,13 +190,13 @@ void BattleManager::AddPlayerExp() {
     }
 }
 
-bool BattleManager::SpawnNpcUnlessLeft(int npcId, NpcAppearType appearType, std::function<void()> onExit) {
+void BattleManager::BringNpc(int npcId, NpcAppearType appearType, std::function<void()> onExit) {
     LocalNpcData->CreateIfNoData(npcId, appearType);
-    if (LocalNpcData->IsLeave(npcId, appearType)) {
-        return false;
+    if (!LocalNpcData->IsLeave(npcId, appearType)) {
+        SpawnManager->SpawnNPC(MasterUtility::GetNpc(npcId), appearType, std::move(onExit));
+    } else if (onExit) {
+        onExit();
     }
-    SpawnManager->SpawnNPC(MasterUtility::GetNpc(npcId), appearType, std::move(onExit));
-    return true;
 }
 
 void BattleManager::ShowStageClearEffect() {
@@ -225,7 +226,7 @@ Task<> BattleManager::AgainClearCheck() {
         if (stageNumber != CurrentStage || IninitializingStage) {
             co_return;
         }
-        SpawnNpcUnlessLeft(Stage.NpcId(), NpcAppearType::Stage, {});
+        BringNpc(Stage.NpcId(), NpcAppearType::Stage, {});
     }
     co_await WaitConstMilliseconds("wait_spawn_warpzone");
     MapManager::Instance()->OpenNextStageWormhole(1);
