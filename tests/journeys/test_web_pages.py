@@ -20,13 +20,13 @@ def test_the_terms_scroll_and_their_history_leads_back_and_forth(game):
     wait_for_words(game, "What is kept")
     game.tap("goBackButton")
     wait_for_words(game, "1. Your account")
-    scroll_to(game, "5. Changes")
+    scroll_to(game, "When these terms change")
 
     game.tap("goNextButton")
     wait_for_words(game, "What is kept")
     assert not game.find("goNextButton")["tappable"]
     game.tap("goBackButton")
-    wait_for_words(game, "5. Changes")
+    wait_for_words(game, "When these terms change")
 
     game.back()
     game.gone("webView")
@@ -66,7 +66,7 @@ def test_the_news_at_home_close_on_escape_and_can_change_the_scene(game):
 
     game.tap("newsButton")
     game.wait("welcome")
-    scroll_to(game, "transfer password")
+    scroll_to(game, "Fifteen stamps")
     game.tap("transfer")
     game.tap("toTitle")
     reach_scene(game, "Title")
