@@ -154,6 +154,20 @@ def test_a_full_bonus_opens_on_arrival_and_leads_to_the_pass_and_the_agents(laun
     game.gone("time_bonus_dialog")
 
 
+def test_the_greetings_wait_for_a_dialog_that_the_player_opened_before_them(launch):
+    game = at_home(launch, level=7, cleared_chapters=[101])
+    game.stage(clock_offset_seconds=DAY)
+    game.restart()
+    game.tap("title/startButton")
+    game.tap("timeBonusButton")
+    game.frames(60)
+    game.tap("getButton")
+    dismiss(game, RECEIVED)
+    dismiss(game, "time_bonus_dialog")
+    game.frames(60)
+    assert not game.find("time_bonus_dialog")
+
+
 def test_a_battle_reaches_a_step_whose_paid_lane_waits_for_the_pass(launch):
     game = at_home(launch)
     game.tap("startButton")

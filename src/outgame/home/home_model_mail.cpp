@@ -11,6 +11,7 @@
 #include "persistence/stores/mail_list_data_store.h"
 #include "rules/text/text_manager.h"
 #include "settings/web_view_dialog.h"
+#include "widgets/dialogs/quor_dialog_utility.h"
 
 #include <algorithm>
 
@@ -86,6 +87,8 @@ Task<> HomeModel::OfferWallEvent(SharedList<int> newsIds, SharedList<int> mailId
     const std::vector<int> newMailIds = NotYetShown(mailIds, record->MailOffewallIdList);
 
     co_await Delay(ConstMilliseconds("offerwall_open_delay").TotalSeconds());
+    // Nothing is to cover what the player has opened in that time.
+    co_await WaitWhile(QuorDialogUtility::IsOpen);
     const DateTime passTime = ServerClock().Now();
     if (passTime - record->OffewallTime < ConstMilliseconds("offerwall_interval")) {
         co_return;
