@@ -284,6 +284,9 @@ def test_steps_that_use_up_the_gold_end_at_the_shop(launch, reach, button):
     game.tap("positiveButton")
     assert shows_shop(game) and gold_of(game) == gold < STARTING_GOLD
     game.gone("chara_grade_up_dialog")
+    game.tap("footer/equipButton")
+    game.frames(90)
+    assert not game.find("gradeUpIconObject"), "it would say that there is gold enough"
     game.tap("homeButton")
 
 

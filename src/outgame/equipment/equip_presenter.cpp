@@ -10,6 +10,7 @@
 #include "outgame/equipment/equip_view.h"
 #include "outgame/shell/base_home_presenter.h"
 #include "persistence/stores/inventory_stores.h"
+#include "persistence/stores/user_data_store.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
 
 namespace Quor {
@@ -96,9 +97,14 @@ void EquipPresenter::BindStores() {
                                            [this](const EquipView::Pieces& pieces) { _view->RemoveEquipIcon(pieces); });
     GetDataStore<UserItemsDataStore>()->OnAddUserItem.Subscribe(this, [this] {
         _view->CreateItemIcons();
-        _view->SetGradeUpIcon(_model->VeyraId());
-        _model->RefreshVeyraEquipIcon();
+        RefreshUpgradeMarks();
     });
+    GetDataStore<UserDataStore>()->AllGold.Skip(1).Subscribe(this, [this] { RefreshUpgradeMarks(); });
+}
+
+void EquipPresenter::RefreshUpgradeMarks() {
+    _view->RefreshUpgradeMarks();
+    _model->RefreshVeyraEquipIcon();
 }
 
 void EquipPresenter::BindAgentValues() {

@@ -44,6 +44,8 @@ private:
     void BindModel();
     void BindStores();
     void BindAgentValues();
+    /// What can be raised depends on the items and the gold.
+    void RefreshUpgradeMarks();
     void ApplySort();
     /// Reveals more of the grid while the player is near its end.
     void Update() override;

@@ -50,6 +50,8 @@ public:
     /// Lifts the lock that a tap on an empty slot put on the pieces that do not fit it.
     void RefreshLockCategory();
     void CreateItemIcons();
+    /// Marks anew what can be raised: the agent, and the pieces of the grid.
+    void RefreshUpgradeMarks();
     void ScrollToTop();
 
     /// With the owned piece's id.

@@ -168,7 +168,10 @@ void EquipView::CreateItemIcons() {
         ++index;
     }
     _noItemPossessionTextObj->SetActive(stacks.empty());
-    // Which pieces can level up depends on the items.
+}
+
+void EquipView::RefreshUpgradeMarks() {
+    SetGradeUpIcon(_veyraId);
     _equipContentArea->Refill();
 }
 
