@@ -22,7 +22,8 @@ Ref<Popup> RentPopup(Ref<Node> original, Ref<Node> parent) {
 
 void DamageManager::MakePool() {
     const auto pools = BattlePoolManager::Instance();
-    for (const Ref<Node>& original : {_damagePrefab, _recoveryPrefab, _maxHpUpPrefab, _maxHpDownPrefab}) {
+    for (const Ref<Node>& original :
+         {_damagePrefab, _playerDamagePrefab, _recoveryPrefab, _maxHpUpPrefab, _maxHpDownPrefab}) {
         pools->CreatePool(PoolType::Ui, original);
     }
     pools->PreloadAsync(PoolType::Ui, _damagePrefab->Name, ViewDamageMax);
@@ -39,7 +40,8 @@ void DamageManager::ViewDamage(Vector3 targetWorldPosition, int damageValue, boo
         }
     };
     const DamageNumber number{damageValue, isCritical, weakSystemType, isAvoidance, isPlayer};
-    RentPopup<Damage>(_damagePrefab, GetNode())->Play(MainCamera(), number, targetWorldPosition, onClosed);
+    const Ref<Node> original = isPlayer ? _playerDamagePrefab : _damagePrefab;
+    RentPopup<Damage>(original, GetNode())->Play(MainCamera(), number, targetWorldPosition, onClosed);
     ++_shownDamageCount;
 }
 

@@ -27,10 +27,11 @@ private:
     /// The main camera, unless another is given.
     OptionalRef<Camera> _mainCamera;
     Ref<Node> _damagePrefab;
+    Ref<Node> _playerDamagePrefab;
     Ref<Node> _recoveryPrefab;
     Ref<Node> _maxHpUpPrefab;
     Ref<Node> _maxHpDownPrefab;
-    FIELDS(_mainCamera, _damagePrefab, _recoveryPrefab, _maxHpUpPrefab, _maxHpDownPrefab)
+    FIELDS(_mainCamera, _damagePrefab, _playerDamagePrefab, _recoveryPrefab, _maxHpUpPrefab, _maxHpDownPrefab)
 
     int _shownDamageCount = 0;
 };
