@@ -1,6 +1,7 @@
 #include "app/dialogs/custom_dialog.h"
 #include "engine/assets/templates.h"
 #include "engine/ui/controls/scroll_view.h"
+#include "engine/ui/graphics/text.h"
 #include "engine/ui/layout/rect_transform.h"
 #include "masterdata/master_utility.h"
 #include "network/store_writers.h"
@@ -324,6 +325,21 @@ TEST_F(ShopTest, ThePurchasesOfTheHiddenSectionsReachTheServer) {
 
     view->BuyCrystalObservable.Send(Listed(Crystals));
     EXPECT_TRUE(RunUntil([] { return TextOf("subTitleText") == "Handful of Crystals"; }));
+}
+
+TEST_F(ShopTest, APriceTurnsRedWhenAnotherPurchaseHasUsedUpTheCrystals) {
+    EnterHome();
+    const auto shop = FindComponent<ShopPresenter>();
+    shop->UpdateContent();
+    const Ref<Node> agentDraws = shop->GetNode()->FindDescendant("veyraGachaParent")->Children().back();
+    const auto price = agentDraws->FindDescendant("leftPlayButtonView")->FindDescendant("consumeItemText");
+    EXPECT_EQ(price->GetComponent<Text>()->GetText(), "x250");
+
+    constexpr int GoldForAllCrystals = 6104;
+    shop->DoResoucePackShopPurchase(Listed(GoldForAllCrystals));
+    Tap("footer/buyButton");
+    Tap("buy_finish_dialog/popup/dialogRect/footer/closeButton");
+    EXPECT_TRUE(RunUntil([&] { return price->GetComponent<Text>()->GetText() == "<color=red>x250</color>"; }));
 }
 
 } // namespace

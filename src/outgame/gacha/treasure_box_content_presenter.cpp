@@ -183,7 +183,7 @@ Task<bool> TreasureBoxContentPresenter::RequestTreasureBox(Offer offer, int coun
 void TreasureBoxContentPresenter::RefreshAfterPlay() {
     FindComponent<BaseHomePresenter>()->UpdateEquipBadge();
     FindComponent<EquipPresenter>()->UpdateSynthesisBadge();
-    FindComponent<ShopPresenter>()->UpdateUseCrystalContent();
+    FindComponent<ShopPresenter>()->UpdateUseItemContent();
 }
 
 } // namespace Quor

@@ -31,17 +31,12 @@ void ShopPresenter::Initialize() {
 
 void ShopPresenter::UpdateContent() {
     _view->UpdateResoucePack();
-    _view->UpdateTreasureBox();
     _view->UpdateCostumeShop();
     _view->UpdatePass();
     _view->UpdateCostumeTicketShop();
     _view->UpdateCrytalShop();
-    _view->UpdatePaidStoneShop();
-    _view->UpDataVeyraPackShop();
-    _view->UpdateEventShop();
-    UpdateGoldShop();
+    UpdateUseItemContent();
     _view->SetShopObjects();
-    UpdateVeyraGachaShop();
 }
 
 Task<> ShopPresenter::UpdateShopUI(bool isGetShopList) {
@@ -50,23 +45,13 @@ Task<> ShopPresenter::UpdateShopUI(bool isGetShopList) {
     }
 }
 
-void ShopPresenter::UpdateUseCrystalContent() {
-    _view->UpdateTreasureBox();
-    UpdateUseGoldContent();
-    UpdateGoldShop();
-    UpdateVeyraGachaShop();
-}
-
-void ShopPresenter::UpdateUseGoldContent() {
-    _view->UpdatePaidStoneShop();
-    _view->UpdateEventShop();
-}
-
 void ShopPresenter::UpdateUseItemContent() {
     _view->UpdateTreasureBox();
-    UpdateUseGoldContent();
+    _view->UpdatePaidStoneShop();
     _view->UpDataVeyraPackShop();
+    _view->UpdateEventShop();
     UpdateGoldShop();
+    UpdateVeyraGachaShop();
 }
 
 void ShopPresenter::UpdateGoldShop() {

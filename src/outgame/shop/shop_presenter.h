@@ -24,9 +24,7 @@ public:
     void UpdateContent();
     /// The same, after fetching the catalogue if asked.
     Task<> UpdateShopUI(bool isGetShopList);
-    /// These rebuild the sections that depend on what was spent.
-    void UpdateUseCrystalContent();
-    void UpdateUseGoldContent();
+    /// Rebuilds the sections whose prices tell whether the player can pay them.
     void UpdateUseItemContent();
 
     /// Whether a free treasure box or free gold waits.

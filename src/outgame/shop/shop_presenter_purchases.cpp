@@ -91,7 +91,7 @@ Task<> ShopPresenter::CrystalShopPurchase(Pack shopPack) {
     if (co_await _model->RequestGetShopList()) {
         _view->PlayCrystalEffect();
         _view->UpdateCrytalShop();
-        UpdateUseCrystalContent();
+        UpdateUseItemContent();
     }
     co_await ShowPurchaseBonus();
 }
@@ -135,7 +135,7 @@ Task<> ShopPresenter::DoSystemVoiceShopPurchase(Shared<ShopPackData> shopPackDat
 Task<> ShopPresenter::SuccessSystemVoiceShopPurchase(Pack shopPack, bool isStone) {
     co_await ShowFinish(BuyFinishMessage(*shopPack));
     if (co_await _model->RequestGetShopList() && isStone) {
-        UpdateUseCrystalContent();
+        UpdateUseItemContent();
     }
     co_await ShowPurchaseBonus();
 }

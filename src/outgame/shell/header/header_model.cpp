@@ -94,7 +94,7 @@ Task<> HeaderModel::ShowRecoveryActionPointDialog(bool isAlart) {
     const auto dialog = co_await CustomDialog<RecoveryActionPointDialogView>::Open(parameter);
     if (co_await TakeRecoveryChoice(dialog.View())) {
         LocalPushNotification::RecoveryActionPoint();
-        FindComponent<ShopPresenter>()->UpdateUseCrystalContent();
+        FindComponent<ShopPresenter>()->UpdateUseItemContent();
     }
     co_await dialog->Close();
 }
