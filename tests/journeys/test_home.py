@@ -140,6 +140,12 @@ def test_hard_mode_opens_with_the_last_chapter_and_is_remembered(launch):
     game.tap("changeChapterLabel")
     game.tap("select_chapter_dialog/popup/tipsButton")
     escape(game, "tips_dialog")
+    assert game.find("select_chapter_dialog/popup/Column/elementView")
+    while game.find("selectRightButton"):
+        game.tap("selectRightButton")
+        game.frames(30)
+    assert game.text("selectChapterTitleText") == "???"
+    assert not game.find("select_chapter_dialog/popup/Column/elementView")
     game.restart()
     log_in(game)
     assert game.text("modeSelectButtonText") == "Hard"

@@ -101,7 +101,7 @@ void SelectChapterDialogView::ShowPage(int index) {
     _selectLeftButton->GetNode()->SetActive(index > 0);
     _selectRightButton->GetNode()->SetActive(index < _snapScrollRect->MaxIndex());
 
-    _elementView->GetNode()->SetActive(!page.IsLock);
+    _elementView->GetNode()->SetActive(!page.IsLock && !page.IsComingSoon);
     _elementView->SetStageElementIcon(MasterUtility::GetStageAttributeFromChapter(page.Master.Id()));
     SetClearRank(page);
 }
