@@ -44,6 +44,22 @@ def test_output_follows_the_source(pack, tmp_path):
     assert picture.stat().st_mtime_ns == written
 
 
+def test_a_run_that_was_cut_short_leaves_nothing_stale(pack, tmp_path, monkeypatch):
+    write = assets.write_atomically
+
+    def break_off_at_b(path, data):
+        if path.name == "b.txt":
+            raise KeyboardInterrupt
+        write(path, data)
+
+    pack({"a.txt": "one", "b.txt": "one"})
+    with monkeypatch.context() as patch, pytest.raises(KeyboardInterrupt):
+        patch.setattr(assets, "write_atomically", break_off_at_b)
+        pack({"a.txt": "two", "b.txt": "two"})
+    pack({"a.txt": "one", "b.txt": "one"})
+    assert (tmp_path / "out/a.txt").read_text() == "one"
+
+
 def test_a_picture_follows_those_that_it_shows(pack, tmp_path):
     frame = '<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8" viewBox="0 0 8 8">{}</svg>'.format
     shown = frame('<image href="parts/dot.svg" width="4" height="4"/>')

@@ -55,11 +55,16 @@ def _write(products, output):
     ledger = output / LEDGER
     previous = json.loads(ledger.read_text()) if ledger.exists() else {}
     current = {product.path: product.key for product in products}
+    changed = [
+        product
+        for product in products
+        if previous.get(product.path) != product.key or not (output / product.path).exists()
+    ]
 
+    # Should this run be cut short, the next one does all of it again.
+    write_atomically(ledger, json.dumps(previous | dict.fromkeys((product.path for product in changed), "")).encode())
     for path in previous.keys() - current.keys():
         (output / path).unlink(missing_ok=True)
-    for product in products:
-        target = output / product.path
-        if previous.get(product.path) != product.key or not target.exists():
-            write_atomically(target, product.read())
+    for product in changed:
+        write_atomically(output / product.path, product.read())
     write_atomically(ledger, json.dumps(current).encode())
