@@ -2,9 +2,6 @@ add_library(common INTERFACE)
 target_include_directories(common INTERFACE src . ${CMAKE_BINARY_DIR}/generated)
 target_link_libraries(common INTERFACE fmt::fmt Threads::Threads)
 
-# Generators add themselves to this target, which is made before any source is compiled.
-add_custom_target(generated-headers)
-
 # Most of the compiler's time goes into reading the same headers, so a folder as one file costs a fraction of its
 # sources one by one. In return, no two sources of a folder may give a private thing the same name.
 option(QUOR_JOIN_FOLDERS "Compile each folder as one file" OFF)
@@ -45,7 +42,6 @@ function(quor_module name folder)
     endif()
     add_library(${name} OBJECT ${sources})
     target_link_libraries(${name} PRIVATE common ${ARG_LIBRARIES})
-    add_dependencies(${name} generated-headers)
 endfunction()
 
 function(quor_program name)
@@ -56,5 +52,5 @@ function(quor_program name)
     endif()
     add_executable(${name} ${sources})
     target_link_libraries(${name} PRIVATE common ${ARG_MODULES} ${ARG_LIBRARIES})
-    add_dependencies(${name} generated-headers content)
+    add_dependencies(${name} content)
 endfunction()
