@@ -86,9 +86,7 @@ int AgePurchaseLimit(const Player& player) {
 }
 
 int MonthlyPurchased(const Player& player) {
-    const DateTime today = ToDate(player.Now).Date();
-    const DateTime firstOfMonth = today.AddDays(1 - today.Day());
-    return static_cast<int>(player.Accounts.YenSpentSince(player.User.Id, ToUnix(firstOfMonth)));
+    return static_cast<int>(player.Accounts.YenSpentSince(player.User.Id, StartOfMonth(player.Now)));
 }
 
 Records<UserPurchaseBonusCampaign> RunningPurchaseBonuses(Player& player) {

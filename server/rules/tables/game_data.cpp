@@ -10,8 +10,7 @@
 namespace Quor::LocalServer {
 
 GameData::GameData(const MasterData::TableFiles& packed, UnixTime now)
-    : _month(StartOfMonth(now)), _packed(MasterData::LoadTables(packed)), _tables(_packed) {
-    _tables.Merge(MasterData::LoadTables(Terms::Place(packed, now)));
+    : _month(StartOfMonth(now)), _packed(MasterData::LoadTables(packed)), _tables(Terms::Load(packed, now)) {
     for (const auto& row : Get<MasterData::GameConstants>()) {
         _constants.emplace(row.TextKey(), row.Value());
     }
