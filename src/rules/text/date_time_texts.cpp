@@ -39,6 +39,14 @@ std::string RemainingText(TimeUnit unit, TimeSpan span) {
     return LargestUnit(span) >= unit ? UnitText("daily_quest_", unit, span) : "";
 }
 
+/// Days and hours end in a space, for the unit that may follow.
+std::string WithoutFinalSpace(std::string text) {
+    if (text.ends_with(' ')) {
+        text.pop_back();
+    }
+    return text;
+}
+
 } // namespace
 
 std::string DateTimeUtility::GetElapsedTimeText(DateTime before, DateTime now) {
@@ -80,9 +88,9 @@ std::string DateTimeUtility::GetRemainingTextForTime(TimeSpan span, bool isAppen
     const char* separator = isAppendLine ? "\n" : "";
     switch (LargestUnit(span)) {
     case TimeUnit::Day:
-        return first + separator + GetRemainingTimeForHour(span);
+        return WithoutFinalSpace(first + separator + GetRemainingTimeForHour(span));
     case TimeUnit::Hour:
-        return first + separator + (span.Minutes() > 0 ? GetRemainingTimeForMinutes(span) : "");
+        return WithoutFinalSpace(first + separator + (span.Minutes() > 0 ? GetRemainingTimeForMinutes(span) : ""));
     default:
         return first;
     }
