@@ -91,6 +91,18 @@ TEST_F(StreamTest, PropertiesAndOneShotsReplay) {
     EXPECT_EQ(property.ToTask().Result(), 2);
 }
 
+TEST_F(StreamTest, APropertySetByASubscriberLeavesNobodyWithTheOlderValue) {
+    Property<int> property(0);
+    property.Subscribe(Scenes::Persistent(), [&](int value) {
+        if (value == 1) {
+            property.Set(2);
+        }
+    });
+    Watch(property);
+    property.Set(1);
+    EXPECT_THAT(_seen, ElementsAre(0, 2));
+}
+
 TEST_F(StreamTest, IntervalsAndPolledValuesFollowTheLoop) {
     int polled = 10;
     Watch(Streams::ValueChanges([&] { return polled; }));

@@ -215,8 +215,11 @@ void Broadcaster::Connect(SinkPtr sink) {
 
 void Broadcaster::Send(const void* value) {
     ++_sendDepth;
+    const unsigned send = ++_sendCount;
+    // A subscriber may send in turn. Where the latest value counts, the others must not get the older one after it.
+    const auto isOutdated = [&] { return Replay && send != _sendCount; };
     // Those who subscribe meanwhile are appended, and do not get this value.
-    for (std::size_t i = 0, count = _sinks.size(); i < count; ++i) {
+    for (std::size_t i = 0, count = _sinks.size(); i < count && !isOutdated(); ++i) {
         if (const SinkPtr sink = _sinks[i]) {
             Deliver(*sink, value);
         }

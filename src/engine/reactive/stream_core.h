@@ -45,6 +45,7 @@ private:
 
     std::vector<SinkPtr> _sinks;
     int _sendDepth = 0;
+    unsigned _sendCount = 0;
     bool _isCompleted = false;
     bool _isClosed = false;
 };
