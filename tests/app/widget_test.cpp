@@ -114,6 +114,19 @@ TEST_F(Widgets, ARestingFingerSpoilsATapUnlessMultiTouchIsOn) {
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(Widgets, AFingerMayComeDownAsTheLastOneLifts) {
+    Show(R"(<Button name="a" anchor="center"/>)");
+    int clicks = 0;
+    Get<QuorButton>("a")->OnClick().Subscribe(_root, [&] { ++clicks; });
+    Input::InjectPointerDown({20, 20});
+    Loop::RunFrames(2);
+    Input::InjectPointerUp({20, 20});
+    Input::InjectPointerDown({270, 480}, 1);
+    Input::InjectPointerUp({270, 480}, 1);
+    Loop::RunFrames(3);
+    EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(Widgets, ARigidBalloonComesAFrameLateAndNeverChangesSides) {
     Show(R"(<Include template="ui/widgets/balloon_tip" name="rigid" isStretch="false"/>
             <Include template="ui/widgets/balloon_tip" name="stretching"/>)");

@@ -53,7 +53,12 @@ bool MustWait(const PointerReport& report) {
         return std::ranges::any_of(state.Touches, [](const Touch& touch) { return touch.Phase == TouchPhase::Began; });
     }
     const Touch* touch = FindTouch(report.FingerId);
-    if (touch == nullptr || touch->Phase == TouchPhase::Stationary) {
+    if (touch == nullptr) {
+        // Without multi-touch, the next touch begins once the last one is gone.
+        return report.Phase == TouchPhase::Began && !state.MultiTouch &&
+               std::ranges::any_of(state.Touches, &Touch::IsLifted);
+    }
+    if (touch->Phase == TouchPhase::Stationary) {
         return false;
     }
     return touch->Phase != TouchPhase::Moved || report.Phase != TouchPhase::Moved;
