@@ -1,10 +1,10 @@
 #include "engine/math/color.h"
 
+#include "base/text.h"
+
 #include <fmt/format.h>
 
-#include <algorithm>
 #include <array>
-#include <cctype>
 #include <charconv>
 
 namespace Quor {
@@ -58,9 +58,8 @@ std::optional<Color> ParseColor(std::string_view text) {
     if (text.starts_with('#')) {
         return ParseHex(text.substr(1));
     }
-    const auto sameLetter = [](unsigned char given, char lower) { return std::tolower(given) == lower; };
     for (const auto& [name, digits] : NamedColors) {
-        if (std::ranges::equal(text, name, sameLetter)) {
+        if (EqualsIgnoreCase(text, name)) {
             return ParseHex(digits);
         }
     }

@@ -1,9 +1,7 @@
 #include "engine/render/text/rich_text.h"
 
-#include <hb.h>
+#include "base/text.h"
 
-#include <algorithm>
-#include <cctype>
 #include <charconv>
 #include <cmath>
 
@@ -74,14 +72,9 @@ public:
 
 private:
     void AppendUtf8(std::string_view text) {
-        hb_buffer_t* decoder = hb_buffer_create();
-        hb_buffer_add_utf8(decoder, text.data(), static_cast<int>(text.size()), 0, -1);
-        unsigned count = 0;
-        const hb_glyph_info_t* decoded = hb_buffer_get_glyph_infos(decoder, &count);
-        for (unsigned i = 0; i < count; ++i) {
-            Append(decoded[i].codepoint);
+        for (std::size_t position = 0; position < text.size();) {
+            Append(NextCodePoint(text, position));
         }
-        hb_buffer_destroy(decoder);
     }
 
     void Append(char32_t character) {
@@ -93,8 +86,7 @@ private:
 
     bool Obey(std::string_view tag) {
         const std::size_t equals = tag.find('=');
-        std::string name(tag.substr(0, equals));
-        std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return std::tolower(c); });
+        const std::string name = ToLower(tag.substr(0, equals));
         if (equals != std::string_view::npos) {
             return Open(name, Unquoted(tag.substr(equals + 1)));
         }
@@ -207,18 +199,6 @@ private:
     RichText _result;
 };
 
-void AppendAsUtf8(std::string& text, char32_t character) {
-    constexpr int BitsPerContinuation = 6;
-    constexpr char32_t ContinuationMark = 0x80;
-    constexpr char32_t ContinuationMask = 0x3F;
-    constexpr char32_t LeadMarks[] = {0x00, 0xC0, 0xE0, 0xF0};
-    const int continuations = (character >= 0x80) + (character >= 0x800) + (character >= 0x10000);
-    text += static_cast<char>(LeadMarks[continuations] | character >> (BitsPerContinuation * continuations));
-    for (int i = continuations - 1; i >= 0; --i) {
-        text += static_cast<char>(ContinuationMark | (character >> (BitsPerContinuation * i) & ContinuationMask));
-    }
-}
-
 } // namespace
 
 RichText ParseRichText(std::string_view text, const TextFormat& format) {
@@ -230,7 +210,7 @@ std::string StripTags(std::string_view text) {
     std::string plain;
     for (std::size_t i = 0; i < parsed.characters.size(); ++i) {
         // A fully transparent letter is how texts write a space that does not break.
-        AppendAsUtf8(plain, parsed.styles[i].alpha > 0 ? parsed.characters[i] : U' ');
+        AppendCodePoint(plain, parsed.styles[i].alpha > 0 ? parsed.characters[i] : U' ');
     }
     return plain;
 }
