@@ -3,7 +3,6 @@
 #include "base/crypto.h"
 #include "base/files.h"
 #include "base/log.h"
-#include "base/text.h"
 #include "engine/assets/content.h"
 #include "framework/api_link.h"
 #include "framework/assets/asset_bundle.h"
@@ -27,7 +26,7 @@ constexpr std::size_t LongestHash = 256;
 /// The name is made of texts that the server sent, and becomes part of a path and of an address.
 bool IsCatalogNameSafe() {
     const std::string name = RemoteAssetUtility::GetCatalogFileName();
-    const bool isSafe = Files::IsSafeName(name) && !Contains(name, "..");
+    const bool isSafe = Files::IsSafeName(name);
     if (!isSafe) {
         Log::Error("Refused the catalogue name \"" + name + "\"");
     }
