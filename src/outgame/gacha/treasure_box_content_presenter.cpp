@@ -12,6 +12,7 @@
 #include "outgame/gacha/treasure_box_data.h"
 #include "outgame/shell/base_home_presenter.h"
 #include "outgame/shell/base_home_view.h"
+#include "outgame/shell/shell_links.h"
 #include "outgame/shop/shop_presenter.h"
 #include "persistence/stores/reply_stores.h"
 #include "persistence/stores/user_data_store.h"
@@ -139,9 +140,7 @@ Task<bool> TreasureBoxContentPresenter::CheckCrystal(Offer offer, Play play) {
         canBuy(offer->PayItemId, offer->PayItemNum)) {
         co_return true;
     }
-    if (co_await CommonDialog::ShowHasCrystalDialog(TextManager::Get("shop_deficit_crystal_title"),
-                                                    TextManager::Get("shop_deficit_crystal"), /*isUseCrystal=*/true, {},
-                                                    /*isModalClickable=*/true, Size::Small)) {
+    if (co_await ShellLinks::AskForCrystals()) {
         FindComponent<ShopPresenter>()->ScrollShop(offer->Data->ChargeShopId);
     }
     co_return false;

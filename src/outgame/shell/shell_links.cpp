@@ -42,10 +42,14 @@ Task<bool> OfferGoldShop(std::string messageKey) {
     co_return agreed;
 }
 
+Task<bool> AskForCrystals() {
+    return CommonDialog::ShowHasCrystalDialog(TextManager::Get("shop_deficit_crystal_title"),
+                                              TextManager::Get("shop_deficit_crystal"), /*isUseCrystal=*/true, {},
+                                              /*isModalClickable=*/true, Size::Small);
+}
+
 Task<bool> OfferCrystalShop() {
-    const bool agreed = co_await CommonDialog::ShowHasCrystalDialog(TextManager::Get("shop_deficit_crystal_title"),
-                                                                    TextManager::Get("shop_deficit_crystal"), true, {},
-                                                                    true, Size::Small);
+    const bool agreed = co_await AskForCrystals();
     if (agreed) {
         FindComponent<ShopPresenter>()->ScrollCrystalShop();
         FindComponent<FooterModel>()->SelectShop();

@@ -13,6 +13,7 @@
 #include "outgame/gacha/panels/gacha_panel_view.h"
 #include "outgame/gacha/treasure_box_content_presenter.h"
 #include "outgame/shell/base_home_model.h"
+#include "outgame/shell/shell_links.h"
 #include "outgame/shop/buy_item_effect.h"
 #include "outgame/shop/gold/gold_shop_content.h"
 #include "outgame/shop/sections/costume_ticket_shop_list_item_view.h"
@@ -142,9 +143,7 @@ void ShopView::PlayCrystalEffect() {
 }
 
 Task<> ShopView::OfferCrystalShop() {
-    if (co_await CommonDialog::ShowHasCrystalDialog(TextManager::Get("shop_deficit_crystal_title"),
-                                                    TextManager::Get("shop_deficit_crystal"), /*isUseCrystal=*/true, {},
-                                                    /*isModalClickable=*/true, Size::Small)) {
+    if (co_await ShellLinks::AskForCrystals()) {
         ScrollCrystalShop();
     }
 }
