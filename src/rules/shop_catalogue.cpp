@@ -1,6 +1,5 @@
 #include "rules/shop_catalogue.h"
 
-#include "base/text.h"
 #include "framework/extensions/string_extensions.h"
 #include "framework/utility/date_time_utility.h"
 #include "framework/utility/utility.h"
@@ -129,7 +128,7 @@ std::optional<TimeSpan> AdRecoveryTime(const Models::ShopPack& pack, const Recor
 }
 
 std::string AdRecoveryText(TimeSpan remaining) {
-    return Trim(DateTimeUtility::GetRemainingTextForTime(remaining)) + TextManager::Get("recover_free_time_text");
+    return DateTimeUtility::GetRemainingTextForTime(remaining) + TextManager::Get("recover_free_time_text");
 }
 
 } // namespace Quor::ShopCatalogue

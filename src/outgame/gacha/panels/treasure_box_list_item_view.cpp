@@ -1,6 +1,5 @@
 #include "outgame/gacha/panels/treasure_box_list_item_view.h"
 
-#include "base/text.h"
 #include "engine/reactive/streams.h"
 #include "engine/scene/lookup.h"
 #include "engine/ui/controls/button.h"
@@ -62,7 +61,7 @@ void TreasureBoxListItemView::SetADRecoverTimeText() {
     }
     const bool isSpecial = _boxData->Category() == LocalAppConst::GachaCategory::SpecialGacha;
     _adRecoverText->SetText(
-        Trim(DateTimeUtility::GetRemainingTextForTime(_boxData->TimeToNextFreePlay(), /*isAppendLine=*/true)) +
+        DateTimeUtility::GetRemainingTextForTime(_boxData->TimeToNextFreePlay(), /*isAppendLine=*/true) +
         TextManager::Get(isSpecial ? "recover_free_time_text" : "recover_time_text"));
     _adTimeLimitIcon->SetActive(!GetDataStore<UserDataStore>()->IsSkipAd());
 }
