@@ -162,8 +162,13 @@ void TurnInDialogView::SetTimeText() {
 
 void TurnInDialogView::ChangeBanner(bool isLeft) {
     const int count = static_cast<int>(_eventManagementID.size());
-    _viewIndex = (_viewIndex + count + (isLeft ? -1 : 1)) % count;
-    _banner->Show(MasterUtility::GetEventManagement(_eventManagementID.at(_viewIndex)));
+    const int next = (_viewIndex + count + (isLeft ? -1 : 1)) % count;
+    _param->EventManagement = MasterUtility::GetEventManagement(_eventManagementID.at(next));
+    for (const Ref<ProductIconView>& icon : _exchangeIctemList) {
+        icon->GetNode()->SetActive(false); // The grid is laid out before they are gone.
+        icon->GetNode()->Destroy();
+    }
+    SetParameters(_param);
 }
 
 void TurnInDialogView::OnClickTipsButton() const {
