@@ -168,7 +168,12 @@ std::int64_t DateTime::ToUnixSeconds() const {
 
 TimeSpan DateTime::LocalOffset() const {
     const TimeSpan estimate = ZoneOffsetAt(_ticks);
-    return _kind == DateTimeKind::Utc ? estimate : ZoneOffsetAt(_ticks - estimate.Ticks());
+    if (_kind == DateTimeKind::Utc) {
+        return estimate;
+    }
+    const TimeSpan offset = ZoneOffsetAt(_ticks - estimate.Ticks());
+    // Only for a time that a clock change skips do the two differ: the smaller one puts it after the change.
+    return std::min(offset, ZoneOffsetAt(_ticks - offset.Ticks()));
 }
 
 DateTime DateTime::operator+(TimeSpan span) const {

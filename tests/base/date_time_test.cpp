@@ -48,6 +48,18 @@ TEST_F(DateTimeTest, CalculatesWithTheCalendar) {
     EXPECT_THROW(DateTime().AddSeconds(-1), std::out_of_range);
 }
 
+TEST_F(DateTimeTest, ReadsATimeThatAClockChangeSkipsAsLater) {
+    const DateTime midnight(2026, 9, 6, 0, 0, 0, DateTimeKind::Local);
+    for (const auto& [zone, expected] : {std::pair("WEST4SUMMER,M9.1.0/0,M4.1.0/0", "2026-09-06T04:00:00Z"),
+                                         std::pair("EAST-2SUMMER,M9.1.0/0,M4.1.0/0", "2026-09-05T22:00:00Z")}) {
+        setenv("TZ", zone, 1);
+        tzset();
+        EXPECT_EQ(midnight.ToUniversalTime().ToIso8601(), expected) << zone;
+        EXPECT_EQ(midnight.ToUniversalTime().ToLocalTime().Hour(), 1) << zone;
+        EXPECT_EQ((midnight + TimeSpan(1, 0, 0)).ToUniversalTime().ToIso8601(), expected) << zone;
+    }
+}
+
 TEST_F(DateTimeTest, FollowsAReplacedClock) {
     SetWallClock([] { return DateTime::FromUnixSeconds(60); });
     EXPECT_EQ(DateTime::Now().ToString("HH:mm"), "09:01");
