@@ -56,9 +56,9 @@ Database::Database(const std::string& path) : _connection(nullptr, sqlite3_close
     Check(connection, status);
     sqlite3_busy_timeout(connection, BusyTimeoutMilliseconds);
 
-    // A commit then survives the death of the process without waiting for the disk.
+    // A commit must be on the disk before its reply leaves: the shop then forgets the paid order.
     Run("PRAGMA journal_mode = WAL");
-    Run("PRAGMA synchronous = NORMAL");
+    Run("PRAGMA synchronous = FULL");
     Run("PRAGMA foreign_keys = ON");
 }
 
