@@ -387,6 +387,8 @@ def test_the_light_stops_on_the_servers_pick_until_nothing_can_rise(launch):
     open_abilities(game)
     assert game.text("goldCountText") == f"x{FIRST_ABILITY_PRICE // 2}"
     game.tap("reinforceButton")
+    game.wait("skipButton")
+    game.drag((450, 920), (100, 920))  # The footer turns no page while the lights run.
     game.wait("afterDescriptionText")
     (picked,) = ability_levels(game)
     assert game.find(f"ability{picked}/lightImage") and not game.find("beforeDescriptionText")

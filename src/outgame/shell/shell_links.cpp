@@ -23,8 +23,8 @@ Disposable BlockInput(Ref<CanvasGroup> content) {
         }
     };
     setBlocked(true);
-    const auto backKey = std::make_shared<Disposable>(InputGuard::BlockBackKey());
-    return Disposable([setBlocked, backKey] { setBlocked(false); });
+    const auto taps = std::make_shared<Disposable>(InputGuard::BlockTaps());
+    return Disposable([setBlocked, taps] { setBlocked(false); });
 }
 
 Stream<bool> OnDecisionOrScroll(const QuorDialogView& dialog) {
