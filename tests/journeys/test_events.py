@@ -548,6 +548,11 @@ def test_a_coming_event_counts_down_to_its_start(launch):
     assert not part(game, GRANDSTAND, "grayout")
 
 
+def test_left_over_tickets_that_buy_no_draw_are_not_announced(launch):
+    game = arrive(launch, {TICKET: 4}, at="2026-01-26T12:00:00")
+    assert "Tokens Left Over" not in game.texts()
+
+
 def test_the_box_outlasts_its_event_by_a_week(launch):
     game = arrive(launch, {TICKET: 25}, at="2026-01-24T23:00:00")
     assert scroll_to_event(game, PARADE) and text_of_part(game, PARADE, "tokenText") == "25"

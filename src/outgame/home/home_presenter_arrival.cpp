@@ -32,10 +32,12 @@ bool IsLaterDay(DateTime time, DateTime than) {
     return time.ToLocalTime().Date() > than.ToLocalTime().Date();
 }
 
-/// What the player still holds of the item that pays for the foremost box gacha.
+/// What the player holds for the foremost box gacha; null when it does not pay for a draw.
 Shared<Models::UserItem> BoxGachaTokens() {
     const Shared<Models::Gacha> foremost = BoxGacha::Foremost();
-    return foremost ? CharacterUtility::GetUserItemByItemId(static_cast<int>(foremost->PayItemId1)) : nullptr;
+    const auto tokens =
+        foremost ? CharacterUtility::GetUserItemByItemId(static_cast<int>(foremost->PayItemId1)) : nullptr;
+    return tokens && tokens->ItemCount >= foremost->PayItemNum1 ? tokens : nullptr;
 }
 
 /// Whether the player has asked, today, not to be prompted.
@@ -144,7 +146,7 @@ Task<> HomePresenter::ShowRecieveDialog() {
 
 Task<> HomePresenter::ShowEventItemDialog() {
     const auto tokens = MasterUtility::ShowBoxEvent() ? BoxGachaTokens() : nullptr;
-    if (!tokens || tokens->ItemCount < 1) {
+    if (!tokens) {
         co_return;
     }
     const auto parameter = Share(ExchangeItemsDialogParameter{
