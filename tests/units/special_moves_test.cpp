@@ -6,6 +6,7 @@
 #include "battle/units/special_moves/ougi_manager.h"
 #include "engine/assets/templates.h"
 #include "engine/render/world/camera.h"
+#include "engine/scene/lookup.h"
 #include "protocol/schema/special_skills.h"
 #include "rules/agents/character_utility.h"
 #include "tests/support/battle_test.h"
@@ -73,6 +74,13 @@ protected:
         return enemies;
     }
 
+    /// By a camera of the move, which then hides health bars and damage numbers.
+    static bool IsFieldCovered() {
+        constexpr float DepthOfBars = 1;
+        return std::ranges::any_of(FindComponents<Camera>(),
+                                   [](const Ref<Camera>& camera) { return camera->Depth > DepthOfBars; });
+    }
+
     static constexpr int SturdyHp = 100'000;
 };
 
@@ -90,12 +98,15 @@ TEST_P(SpecialMoveTest, HurtsItsAreaAndGivesTheFieldBack) {
     const Move& move = GetParam();
     constexpr int FramesPerShot = 15;
     int frame = 0;
+    bool areHitsSeen = true;
     do {
         Loop::RunFrames(1);
+        areHitsSeen = areHitsSeen && (enemies.front()->UnitStatus.Hp == SturdyHp || !IsFieldCovered());
         if (++frame % FramesPerShot == 0) {
             Shot(Format("move_{0}_{1:D2}", move.SkillId, frame / FramesPerShot));
         }
     } while (ThePlayer()->IsSpecialAttackProcess && frame < 40 * FramesPerShot);
+    EXPECT_TRUE(areHitsSeen);
 
     const int attack =
         CharacterUtility::GetUserVeyraTotalAttack(ThePlayer()->CurrentVeyra()->VeyraId, WeaponTakeType::Higher);

@@ -34,6 +34,7 @@ public:
 protected:
     /// Places the effect and its camera.
     virtual void Arrange() {}
+    /// False when the camera stands where the main one does. That one then takes over at once.
     virtual bool ReturnsCamera() const { return true; }
 
     Ref<Node> _ougiEffect;
@@ -52,8 +53,9 @@ private:
 
     void OnDisable() override { _ougiEffect->SetActive(false); }
 
-    /// The last use has left it where the main camera was.
+    /// The last use has left it where the main camera was, or inactive.
     void RestoreCamera() {
+        _camera->GetNode()->SetActive(true);
         _camera->GetNode()->SetLocalPosition(_restPose->Position);
         _camera->GetNode()->SetLocalRotation(_restPose->Rotation);
         _camera->FieldOfView = _restPose->FieldOfView;
@@ -62,7 +64,11 @@ private:
     void EndAttack() {
         _endTimeLine->Resume();
         const Ref<Camera> main = Camera::Main();
-        if (!main || !ReturnsCamera()) {
+        if (!main) {
+            return;
+        }
+        if (!ReturnsCamera()) {
+            _camera->GetNode()->SetActive(false);
             return;
         }
         const Ref<Node> goal = main->GetNode();
