@@ -6,25 +6,40 @@
 
 #include <chrono>
 #include <cstdio>
+#include <ctime>
 #include <thread>
 #include <utility>
 
 namespace Quor {
 namespace {
 
-using Clock = std::chrono::steady_clock;
 using Seconds = std::chrono::duration<double>;
+
+/// The steady clock of the standard library, except that it runs on while the machine sleeps.
+struct Clock {
+    using duration = std::chrono::nanoseconds;
+    using rep = duration::rep;
+    using period = duration::period;
+    using time_point = std::chrono::time_point<Clock>;
+    static constexpr bool is_steady = true;
+
+    static time_point now() {
+        timespec time{};
+        clock_gettime(CLOCK_BOOTTIME, &time);
+        return time_point(std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec));
+    }
+};
 
 /// Holds the frame rate by deadlines, so that the error of one sleep does not add to the next.
 class FramePacer {
 public:
-    /// Waits until the next frame is due and returns the time since the last.
-    double Wait() {
+    void WaitUntilDue() {
         const auto period = std::chrono::duration_cast<Clock::duration>(Seconds(1.0 / Time::FrameRate()));
         _due = std::max(_due + period, Clock::now());
         std::this_thread::sleep_until(_due);
-        return Seconds(_due - std::exchange(_lastFrame, _due)).count();
     }
+    /// The seconds since the last frame that was begun.
+    double BeginFrame() { return Seconds(_due - std::exchange(_lastFrame, _due)).count(); }
 
 private:
     Clock::time_point _due = Clock::now();
@@ -49,14 +64,14 @@ void Play(LaunchOptions options) {
     };
     FramePacer pacer;
     while (!Loop::IsQuitRequested()) {
-        const double seconds = pacer.Wait();
+        pacer.WaitUntilDue();
         if (!window.PumpEvents()) {
             // A phone pauses an application before it ends it, and that is when the game saves.
             Loop::SetApplicationPaused(true);
             break;
         }
         if (!isSuspended) {
-            Loop::Step(seconds);
+            Loop::Step(pacer.BeginFrame());
             window.Present();
         }
     }

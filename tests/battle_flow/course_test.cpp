@@ -207,6 +207,15 @@ TEST_F(CourseTest, AStageWonInFallingWaitsForTheRevival) {
     EXPECT_EQ(Battle()->GetClearTimeMilliSecond(), clearTime);
 }
 
+TEST_F(CourseTest, AnAbsenceIsNoPartOfTheClearTime) {
+    UseEnemies({1001});
+    StartBattle();
+    Wake();
+    ASSERT_TRUE(RunUntil([] { return Battle()->GetClearTimeMilliSecond() > 0; }));
+    Loop::Step(3600);
+    EXPECT_LT(Battle()->GetClearTimeMilliSecond(), 1000);
+}
+
 TEST_F(CourseTest, AFallenPlayerIsNotLedThroughTheExit) {
     TestTables::Use<MasterData::Stages>({{{"ChapterId", FirstChapter},
                                           {"StageNumber", 1},

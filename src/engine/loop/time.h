@@ -48,12 +48,12 @@ private:
     static inline bool _isVirtual = true;
 };
 
-/// Measures real time while it runs, whatever the time scale.
+/// Measures unscaled time while it runs.
 class Stopwatch {
 public:
     void Start() {
         if (!_isRunning) {
-            _startedAt = Time::Realtime();
+            _startedAt = Time::UnscaledNow();
             _isRunning = true;
         }
     }
@@ -68,7 +68,7 @@ public:
     }
 
     bool IsRunning() const { return _isRunning; }
-    double Seconds() const { return _banked + (_isRunning ? Time::Realtime() - _startedAt : 0); }
+    double Seconds() const { return _banked + (_isRunning ? Time::UnscaledNow() - _startedAt : 0); }
     long Milliseconds() const { return static_cast<long>(Seconds() * 1000); }
 
 private:
