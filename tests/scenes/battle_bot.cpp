@@ -193,9 +193,9 @@ const Driver::Command Fight("fight", [](const std::string& arguments, Driver::Re
     }
 });
 
-/// "fall" ends the agent's life, for journeys that have no time to lose a fight.
+/// "fall" ends the agent's life, for journeys that have no time to lose a fight. A special move protects it.
 const Driver::Command Fall("fall", [](const std::string&, Driver::Reply&) {
-    if (BattleBot::IsNeeded()) {
+    if (BattleBot::IsNeeded() && !BattleManager::Instance()->PlayerInstance->IsSpecialAttackProcess) {
         BattleManager::Instance()->PlayerInstance->DieNow();
     }
 });

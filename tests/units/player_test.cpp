@@ -205,6 +205,16 @@ TEST_F(PlayerTest, HitsAndHazardsLeaveAMomentOfGrace) {
     EXPECT_FALSE(RunWithin(3, [] { return HpLost() > 14; }));
 }
 
+TEST_F(PlayerTest, NothingHurtsTheAgentInASpecialMove) {
+    StartArena();
+    ASSERT_TRUE(RunUntil([] { return Battle()->IsShowEnemy(); }));
+    ASSERT_TRUE(ThePlayer()->OnSpecialAttackButton());
+    Loop::RunFrames(2);
+    ASSERT_TRUE(ThePlayer()->IsSpecialAttackProcess);
+    EXPECT_EQ(Hit(ThePlayer()->HitPoint, false), 0);
+    EXPECT_FALSE(ThePlayer()->IsDead);
+}
+
 TEST_F(PlayerTest, ABarrierLetsNoHitThrough) {
     constexpr int ReviveBarrier = 10280;
     StartArena();

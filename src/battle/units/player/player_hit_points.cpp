@@ -71,7 +71,9 @@ void Player::DecreaseMaxHp(int value) {
 }
 
 int Player::Damage(UnitDamageParameter& parameter, bool isCollisionDamage) {
-    if (BattleManager::Instance()->IsStageCleared() || IsDead || (isCollisionDamage && _hitGuard.IsRunning())) {
+    // A special move hides the agent, and would cut the motion off that ends a fall.
+    if (IsSpecialAttackProcess || IsDead || BattleManager::Instance()->IsStageCleared() ||
+        (isCollisionDamage && _hitGuard.IsRunning())) {
         return 0;
     }
     const Ref<BuffManager> buffs = CurrentBuffManager();
