@@ -1,4 +1,6 @@
+import os
 import shutil
+import time
 from contextlib import ExitStack, closing
 from itertools import count
 
@@ -6,6 +8,10 @@ import pytest
 
 from driver import Game
 from wire import Server
+
+# Journeys stage times of day, which the game reads as local ones.
+os.environ["TZ"] = "UTC"
+time.tzset()
 
 
 @pytest.fixture(autouse=True)
