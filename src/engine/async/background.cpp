@@ -4,6 +4,7 @@
 
 #include <condition_variable>
 #include <deque>
+#include <limits>
 #include <mutex>
 #include <thread>
 
@@ -11,13 +12,19 @@ namespace Quor::Background {
 namespace {
 
 /// Workers mostly wait for the network, so there may be more of them than cores.
-constexpr std::size_t MostWorkers = 12;
+std::size_t MostWorkers() {
+    return Time::IsVirtual() ? 1 : 12;
+}
 
 struct Job {
     std::function<void(Detail::TaskState&)> Work;
     Detail::TaskStatePtr Task = Detail::NewTaskState();
+    /// Of the loop's clock.
+    double DueAt = Time::Realtime();
     bool HasRun = false;
 };
+
+thread_local Job* runningJob = nullptr;
 
 /// Threads are started as they are needed. Jobs are made and destroyed on the main thread.
 class WorkerPool {
@@ -37,7 +44,7 @@ public:
         const std::lock_guard lock(_mutex);
         _waiting.push_back(job.get());
         _jobs.push_back(std::move(job));
-        if (++_unfinished > _workers.size() && _workers.size() < MostWorkers) {
+        if (++_unfinished > _workers.size() && _workers.size() < MostWorkers()) {
             _workers.emplace_back([this] { Serve(); });
         }
         _changed.notify_all();
@@ -48,11 +55,11 @@ public:
         _changed.wait(lock, [this] { return _unfinished == 0; });
     }
 
-    std::vector<std::unique_ptr<Job>> TakeFinished() {
+    std::vector<std::unique_ptr<Job>> TakeFinished(double now) {
         const std::lock_guard lock(_mutex);
         std::vector<std::unique_ptr<Job>> finished;
         for (auto& job : _jobs) {
-            if (job->HasRun) {
+            if (job->HasRun && job->DueAt <= now) {
                 finished.push_back(std::move(job));
             }
         }
@@ -80,6 +87,7 @@ private:
     }
 
     static void Run(Job& job) {
+        runningJob = &job;
         try {
             job.Work(*job.Task);
         } catch (...) {
@@ -114,18 +122,24 @@ void WaitUntilIdle() {
     ThePool().WaitUntilIdle();
 }
 
+void DelayResult(double seconds) {
+    if (runningJob) {
+        runningJob->DueAt += seconds;
+    }
+}
+
 void DeliverResults() {
     if (Time::IsVirtual()) {
         WaitUntilIdle();
     }
-    for (const auto& job : ThePool().TakeFinished()) {
+    for (const auto& job : ThePool().TakeFinished(Time::Realtime())) {
         Detail::Finish(job->Task, job->Task->Error ? TaskStatus::Failed : TaskStatus::Succeeded);
     }
 }
 
 void Reset() {
     WaitUntilIdle();
-    ThePool().TakeFinished();
+    ThePool().TakeFinished(std::numeric_limits<double>::infinity());
 }
 
 } // namespace Quor::Background

@@ -6,8 +6,8 @@
 
 namespace Quor {
 
-/// The worker pool. Results return on the main thread at the start of a frame; under the virtual clock always in the
-/// next frame and in the order asked, however long they take.
+/// The worker pool. Results return on the main thread at the start of a frame. Under the virtual clock one worker does
+/// everything in the order asked, and the results return in the next frame, however long they take.
 namespace Background {
 
 /// `work` may store a result in the state, which nobody else touches meanwhile.
@@ -15,6 +15,9 @@ Detail::TaskStatePtr Submit(std::function<void(Detail::TaskState&)> work);
 
 /// Blocks until all work has run. The results are still delivered by the loop.
 void WaitUntilIdle();
+
+/// For the work itself: makes its result return later, by the loop's clock.
+void DelayResult(double seconds);
 
 void DeliverResults();
 void Reset();

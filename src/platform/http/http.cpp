@@ -2,11 +2,14 @@
 
 #include "base/scope_guard.h"
 #include "engine/async/background.h"
+#include "engine/loop/random.h"
 #include "platform/http/abort_scope.h"
+#include "platform/http/weather.h"
 
 #include <curl/curl.h>
 
 #include <array>
+#include <mutex>
 
 namespace Quor::Http {
 namespace {
@@ -19,6 +22,10 @@ constexpr long SlowestBytesPerSecond = 256;
 constexpr int AbortCheckMilliseconds = 100;
 
 std::atomic<int> abortScopes = 0;
+
+std::mutex weatherMutex;
+Weather weather;
+RandomGenerator weatherChance;
 
 template <class T, void (*Free)(T*)>
 struct FreeWith {
@@ -196,7 +203,29 @@ private:
     Handle _handle{NewHandle()};
 };
 
+float DrawDelay() {
+    const std::lock_guard lock(weatherMutex);
+    return weather.MostDelay > 0 ? weatherChance.Range(weather.LeastDelay, weather.MostDelay) : 0;
+}
+
+/// Whoever waits for the reply gives up when its time is over.
+void Delay(const Request& request, Response& response) {
+    const float delay = DrawDelay();
+    const int patience = request.TimeoutSeconds > 0 ? std::min(request.TimeoutSeconds, request.IdleTimeoutSeconds)
+                                                    : request.IdleTimeoutSeconds;
+    if (delay > static_cast<float>(patience)) {
+        response = {.Url = request.Url, .Error = "Timeout was reached"};
+    }
+    Background::DelayResult(std::min(delay, static_cast<float>(patience)));
+}
+
 } // namespace
+
+void SetWeather(Weather now, std::uint64_t seed) {
+    const std::lock_guard lock(weatherMutex);
+    weather = now;
+    weatherChance = RandomGenerator(seed);
+}
 
 AbortScope::AbortScope() {
     ++abortScopes;
@@ -215,7 +244,9 @@ Task<Response> Get(std::string url) {
 }
 
 Response SendBlocking(const Request& request) {
-    return Transfer(request).Run();
+    Response response = Transfer(request).Run();
+    Delay(request, response);
+    return response;
 }
 
 std::optional<std::string> PathOf(const std::string& url) {

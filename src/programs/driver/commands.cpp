@@ -4,12 +4,14 @@
 #include "engine/audio/audio_source.h"
 #include "engine/input/input.h"
 #include "engine/loop/loop.h"
+#include "engine/loop/random.h"
 #include "engine/loop/time.h"
 #include "engine/render/frame.h"
 #include "engine/scene/fields.h"
 #include "engine/scene/lookup.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/inspection.h"
+#include "platform/http/weather.h"
 #include "programs/driver/driver.h"
 #include "sound/sound_manager.h"
 
@@ -158,6 +160,14 @@ const Command Type("type", [](const std::string& text, Reply&) {
 });
 
 const Command Frames("frames", [](const std::string& count, Reply&) { Loop::RunFrames(ParseInt(count)); });
+
+const Command Late("late", [](const std::string& arguments, Reply&) {
+    const std::vector<float> seconds = ParseNumbers(arguments);
+    if (seconds.empty() || seconds.size() > 2 || seconds.front() < 0 || seconds.back() < seconds.front()) {
+        throw std::invalid_argument("expected LEAST [MOST]");
+    }
+    Http::SetWeather({.LeastDelay = seconds.front(), .MostDelay = seconds.back()}, Random::Cosmetic().Next());
+});
 
 const Command Scene("scene", [](const std::string&, Reply& reply) {
     std::vector<std::string> names;
