@@ -26,6 +26,10 @@ std::string ApiLink::AssetRevision() {
     return fmt::format("{}_{}_{}", Api::ClientVersion, Api::AssetBundleVersion, Api::ServerAssetBundleVersionHash);
 }
 
+const std::string& ApiLink::AnnouncedCatalogHash() {
+    return Api::ServerAssetBundleVersionHash;
+}
+
 std::string& ApiLink::CatalogHash() {
     return Api::ClientAssetBundleVersionHash;
 }

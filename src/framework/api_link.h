@@ -13,6 +13,8 @@ void UseProfile(const ServerProfile& profile, std::string_view platformId);
 int TimeoutSeconds();
 /// The client's version, the assets' version and their hash, joined by underscores.
 std::string AssetRevision();
+/// The hash of the catalogue that the server wants.
+const std::string& AnnouncedCatalogHash();
 /// The hash of the stored catalogue, which requests report.
 std::string& CatalogHash();
 

@@ -127,7 +127,9 @@ TEST_F(RemoteAssetsTest, TheCatalogueIsFetchedOncePerHash) {
     EXPECT_EQ(Host.TakeRequests(), (std::vector<std::string>{"/AssetBundles/Android/catalog_1.4.0_12_h.hash",
                                                              "/AssetBundles/Android/catalog_1.4.0_12_h.json"}));
     Api::ServerAssetBundleVersionHash = "next";
+    Host.Serve(".hash", "next\n");
     Boot();
+    EXPECT_EQ(Api::ClientAssetBundleVersionHash, "next");
     EXPECT_EQ(Host.TakeRequests().size(), 2U);
     EXPECT_EQ(Files::List(Assets::GetLocalCatalogPath()).size(), 2U);
 }
@@ -146,8 +148,8 @@ TEST_F(RemoteAssetsTest, ACutOrUnsoundCatalogueLeavesNothingBehind) {
     EXPECT_EQ(MissingBytes(), 11);
 }
 
-TEST_F(RemoteAssetsTest, AHashThatIsUnfitForAHeaderCountsAsMissing) {
-    for (const std::string& hash : {std::string(), std::string("<html>\n</html>"), std::string(10'000, 'h')}) {
+TEST_F(RemoteAssetsTest, OnlyTheAnnouncedHashIsTakenAndSentOn) {
+    for (const std::string hash : {"", "<html>\n</html>", "another"}) {
         Assets::DeleteCatalogFile();
         Host.Serve(".hash", hash);
         EXPECT_FALSE(Await(Assets::DownloadCatalog()));

@@ -3,14 +3,13 @@
 #include "base/crypto.h"
 #include "base/files.h"
 #include "base/log.h"
+#include "base/text.h"
 #include "engine/assets/content.h"
 #include "framework/api_link.h"
 #include "framework/assets/asset_bundle.h"
 #include "platform/http/http.h"
 
 #include <fmt/format.h>
-
-#include <algorithm>
 
 namespace Quor::Kestrel {
 namespace {
@@ -21,7 +20,6 @@ constexpr const char* HashExtension = ".hash";
 constexpr const char* JsonExtension = ".json";
 constexpr const char* RemoteAssetFileName = "catalogs";
 constexpr const char* PlatfoemName = "Android";
-constexpr std::size_t LongestHash = 256;
 
 /// The name is made of texts that the server sent, and becomes part of a path and of an address.
 bool IsCatalogNameSafe() {
@@ -37,16 +35,14 @@ std::string LocalFile(const char* extension) {
     return RemoteAssetUtility::GetLocalCatalogPath() + RemoteAssetUtility::GetCatalogFileName() + extension;
 }
 
-/// The hash goes out in a header of every request, so a bad one would fail them all.
-bool IsFitForHeader(std::string_view hash) {
-    const auto isVisible = [](char character) { return character > ' ' && character <= '~'; };
-    return !hash.empty() && hash.size() <= LongestHash && std::ranges::all_of(hash, isVisible);
+/// The hash goes out in a header of every request, which must not carry whatever else a file host answers.
+bool IsAnnounced(std::string_view hash) {
+    return !IsBlank(hash) && Trim(hash) == ApiLink::AnnouncedCatalogHash();
 }
 
-std::optional<std::string> StoredHash() {
+bool IsHashStored() {
     const std::string path = LocalFile(HashExtension);
-    std::string hash = Files::Exists(path) ? Files::ReadText(path) : std::string();
-    return IsFitForHeader(hash) ? std::optional(std::move(hash)) : std::nullopt;
+    return Files::Exists(path) && IsAnnounced(Files::ReadText(path));
 }
 
 Task<std::optional<std::string>> DownloadText(std::string fileName) {
@@ -102,7 +98,7 @@ bool RemoteAssetUtility::ExistsCatalogFIle() {
         DeleteCatalogFile();
         return false;
     }
-    return StoredHash().has_value();
+    return IsHashStored();
 }
 
 void RemoteAssetUtility::DeleteCatalogFile() {
@@ -118,12 +114,11 @@ void RemoteAssetUtility::DeleteCatalogFile() {
 bool RemoteAssetUtility::LoadCatalogHash() {
     const std::string path = LocalFile(HashExtension);
     Log::Info("[Assets] Load local catalog hash\nhashFilePath=" + path);
-    const std::optional<std::string> hash = IsCatalogNameSafe() ? StoredHash() : std::nullopt;
-    if (!hash) {
+    if (!IsCatalogNameSafe() || !IsHashStored()) {
         Log::Info("[Assets] Failed load local catalog. \nhashFilePath=" + path);
         return false;
     }
-    const std::string previous = std::exchange(ApiLink::CatalogHash(), *hash);
+    const std::string previous = std::exchange(ApiLink::CatalogHash(), ApiLink::AnnouncedCatalogHash());
     Log::Info("[Assets] Updated local catalog hash\nfrom=" + previous + "\nto=" + ApiLink::CatalogHash());
     return true;
 }
@@ -134,7 +129,7 @@ Task<bool> RemoteAssetUtility::DownloadCatalog() {
     }
     const std::string name = GetCatalogFileName();
     const std::optional<std::string> hash = co_await DownloadText(name + HashExtension);
-    if (!hash || !IsFitForHeader(*hash)) {
+    if (!hash || !IsAnnounced(*hash)) {
         co_return false;
     }
     const std::optional<std::string> catalog = co_await DownloadText(name + JsonExtension);
