@@ -25,19 +25,22 @@ def main():
     output = options.output.resolve()
     test_source = source.parent / "tests" / "content"
 
-    inputs = [source, test_source, REPOSITORY / "tools", REPOSITORY / "src" / "protocol" / "schema"]
-    stamp = Stamp(output / ".stamp", inputs, f"strict={options.strict}")
+    declarations = [REPOSITORY / "src" / folder for folder in ("protocol", "scenario/script")]
+    inputs = [source, test_source, REPOSITORY / "tools", REPOSITORY / "server" / "post_office.h", *declarations]
+    stamp = Stamp(output, inputs, f"strict={options.strict}")
     if stamp.is_current():
         return 0
 
     # Imported late: every build runs this script, and most runs end above.
-    from packer import assets, master, templates
+    from packer import assets, master, records, scripts, templates
 
     stamp.clear()
     try:
         asset_index = assets.pack(source, test_source, output)
-        text_keys = master.pack(source, output, asset_index, options.strict)
-        templates.check(assets.template_files(source, test_source), asset_index, text_keys)
+        tables = master.pack(source, output, asset_index, options.strict)
+        scripts.check(source, tables)
+        records.check(source, tables)
+        templates.check(assets.template_files(source, test_source), asset_index, master.text_keys(tables))
     except ContentError as error:
         print(f"error: {error}", file=sys.stderr)
         return 1

@@ -7,7 +7,7 @@ import wave
 
 import pytest
 
-from packer import ContentError, assets
+from packer import ContentError, assets, output
 
 MANIFEST = {"prefixes": {"Icon/": "pictures/"}, "labels": {"Late": ["late/*"]}, "bundles": {"late": ["late/*"]}}
 SQUARE = '<svg xmlns="http://www.w3.org/2000/svg" width="10" height="7"/>'
@@ -25,7 +25,7 @@ def pack(tmp_path, monkeypatch):
             if text is None:
                 path.unlink()
             else:
-                path.write_text(text)
+                path.write_bytes(text if isinstance(text, bytes) else text.encode())
         return assets.pack(tmp_path / "content", tmp_path / "none", tmp_path / "out")
 
     return run
@@ -45,7 +45,7 @@ def test_output_follows_the_source(pack, tmp_path):
 
 
 def test_a_run_that_was_cut_short_leaves_nothing_stale(pack, tmp_path, monkeypatch):
-    write = assets.write_atomically
+    write = output.write_atomically
 
     def break_off_at_b(path, data):
         if path.name == "b.txt":
@@ -54,10 +54,18 @@ def test_a_run_that_was_cut_short_leaves_nothing_stale(pack, tmp_path, monkeypat
 
     pack({"a.txt": "one", "b.txt": "one"})
     with monkeypatch.context() as patch, pytest.raises(KeyboardInterrupt):
-        patch.setattr(assets, "write_atomically", break_off_at_b)
+        patch.setattr(output, "write_atomically", break_off_at_b)
         pack({"a.txt": "two", "b.txt": "two"})
     pack({"a.txt": "one", "b.txt": "one"})
     assert (tmp_path / "out/a.txt").read_text() == "one"
+
+
+def test_a_file_that_was_spoiled_or_deleted_is_made_again(pack, tmp_path):
+    pack({"a.txt": "one", "b.txt": "two"})
+    (tmp_path / "out/a.txt").write_text("off")
+    (tmp_path / "out/b.txt").unlink()
+    pack({})
+    assert (tmp_path / "out/a.txt").read_text() + (tmp_path / "out/b.txt").read_text() == "onetwo"
 
 
 def test_a_picture_follows_those_that_it_shows(pack, tmp_path):
@@ -92,7 +100,9 @@ def test_a_song_is_as_long_as_its_bars(pack, tmp_path):
     "name, text, complaint",
     [
         ("a.svg", "<svg", "a.svg"),
-        ("a.svg", '<svg><image href="b.svg"/></svg>', 'a.svg: there is no picture "b.svg"'),
+        ("a.svg", '<svg><image href="b.svg"/></svg>', 'a.svg:1: there is no picture "b.svg"'),
+        ("a.svg", '<svg>\n<image href="a.svg"/></svg>', 'a.svg:2: "a.svg" would show itself'),
+        ("a.svg", b"<svg>\n\xe9</svg>", "a.svg:2: this is not UTF-8"),
         ("a.sounds", "beep\n  kazoo C4", "a.sounds:2: expected one of"),
         ("a.sounds", "beep\n  sine C4 lenght=1", 'a.sounds:2: unknown setting "lenght"'),
         ("a.sounds", "beep\n  sine C4\nbeep\n  sine D4", "already made"),

@@ -2,10 +2,7 @@
 #include "engine/assets/templates.h"
 #include "framework/components/change_color_data.h"
 #include "protocol/schema/adv_characters.h"
-#include "protocol/schema/prefab_configurations.h"
 #include "protocol/schema/resource_bgms.h"
-#include "protocol/schema/resource_ses.h"
-#include "protocol/schema/resource_voices.h"
 #include "scenario/adv_dialog_presenter.h"
 #include "scenario/adv_dialog_view.h"
 #include "scenario/script/adv_dialog_model.h"
@@ -70,34 +67,10 @@ std::vector<std::string> ShippedScripts() {
     return names;
 }
 
-/// What would be passed over in silence when the line is played.
-void ExpectKnownKeys(const ScriptData& line) {
-    using namespace MasterUtility;
-    for (const auto& [tag, value] : line.Tags) {
-        SCOPED_TRACE(line.Command + " " + tag + " " + value);
-        if (tag == "chara") {
-            EXPECT_TRUE(GetAdvCharacterByKeyName(value).IsValid());
-        } else if (tag == "manpu") {
-            EXPECT_TRUE(GetPrefabConfigurationByKeyname(value).IsValid());
-        } else if (tag == "emote" || tag == "mouth") {
-            EXPECT_THAT(Content::Read("models/kit/Faces.xml"), HasSubstr('"' + value + "Face\""));
-        } else if (tag == "pose") {
-            EXPECT_THAT(Content::Read("models/controllers/player.xml"), HasSubstr("when=\"" + value + '"'));
-        } else if (tag == "id" && line.Command.starts_with("se_")) {
-            EXPECT_TRUE(GetTable<MasterData::ResourceSes>().Find(ParseInt(value)).IsValid());
-        } else if (tag == "id" && line.Command == "voice") {
-            EXPECT_TRUE(GetTable<MasterData::ResourceVoices>().Find(ParseInt(value)).IsValid());
-        } else if (tag == "id" && line.Command == "bgm_play") {
-            EXPECT_TRUE(GetResourceBgm(ParseInt(value)).IsValid());
-        }
-    }
-}
-
 std::set<std::string> CommandsIn(const std::string& script) {
     std::set<std::string> commands;
     for (const ScriptData& line : ScriptParser::Parse(Content::Read("scenarios/" + script + ".txt"))) {
         EXPECT_EQ(line.LineError, "");
-        ExpectKnownKeys(line);
         if (!line.IsLabel) {
             commands.insert(line.Command);
         }

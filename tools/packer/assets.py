@@ -1,12 +1,12 @@
 """Mirrors everything but the master tables into the output folder, touching only what changed."""
 
-import json
 import os
 from concurrent.futures import ThreadPoolExecutor
 from pathlib import Path
 
 from . import ContentError, catalog
-from .products import Product, products_of, write_atomically
+from .output import Ledger
+from .products import Product, products_of
 from .stamp import walk
 
 LEDGER = ".assets.json"
@@ -51,20 +51,12 @@ def _collect(source, test_source):
 
 
 def _write(products, output):
-    """The ledger names what the last run wrote, so files that other steps put in the output are left alone."""
-    ledger = output / LEDGER
-    previous = json.loads(ledger.read_text()) if ledger.exists() else {}
-    current = {product.path: product.key for product in products}
-    changed = [
-        product
-        for product in products
-        if previous.get(product.path) != product.key or not (output / product.path).exists()
-    ]
-
-    # Should this run be cut short, the next one does all of it again.
-    write_atomically(ledger, json.dumps(previous | dict.fromkeys((product.path for product in changed), "")).encode())
-    for path in previous.keys() - current.keys():
-        (output / path).unlink(missing_ok=True)
-    for product in changed:
-        write_atomically(output / product.path, product.read())
-    write_atomically(ledger, json.dumps(current).encode())
+    """Files that other steps put in the output are left alone."""
+    ledger = Ledger(output / LEDGER)
+    ledger.keep_only({product.path for product in products})
+    try:
+        for product in products:
+            if not ledger.is_current(product.path, product.key):
+                ledger.write(product.path, product.key, product.read())
+    finally:
+        ledger.save()

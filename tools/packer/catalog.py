@@ -5,8 +5,9 @@ import posixpath
 from fnmatch import fnmatchcase
 from functools import partial
 
-from . import ContentError
-from .products import Product, digest
+from . import ContentError, read_json
+from .output import digest
+from .products import Product
 
 MANIFEST = "addresses.json"
 SERVER_FOLDER = "server/assets"
@@ -19,11 +20,11 @@ class Manifest:
 
     def __init__(self, source):
         try:
-            data = json.loads((source / MANIFEST).read_text())
+            data = read_json(source / MANIFEST)
             self.prefixes = data["prefixes"]
             self.labels = data["labels"]
             self.bundles = data["bundles"]
-        except (OSError, ValueError, KeyError) as error:
+        except (OSError, KeyError) as error:
             raise ContentError(f"{source / MANIFEST}: {error!r}") from error
 
     def stems_of(self, address):

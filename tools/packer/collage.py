@@ -2,7 +2,7 @@
 
 import re
 
-from . import ContentError
+from . import ContentError, line_at, read_text
 
 _IMAGE = re.compile(r'<image href="(?P<file>[^"]+\.svg)"(?P<place>[^>]*)/>')
 _ROOT = re.compile(r"<svg(?P<attributes>[^>]*)>")
@@ -10,14 +10,18 @@ _OWN_SIZE = re.compile(r' (?:width|height)="[^"]*"')
 _ID = re.compile(r'( id="|href="#|url\(#)')
 
 
-def assemble(source):
+def assemble(source, shown_by=()):
     """The SVG with the pictures that it shows written into it, so that its hash follows theirs."""
+    drawing = read_text(source)
 
     def nested(image):
-        part = source.parent / image["file"]
+        part = (source.parent / image["file"]).resolve()
+        place = f"{source}:{line_at(drawing, image.start())}"
         if not part.is_file():
-            raise ContentError(f'{source}: there is no picture "{image["file"]}"')
-        text = _ID.sub(rf"\1part{image.start()}-", assemble(part))
+            raise ContentError(f'{place}: there is no picture "{image["file"]}"')
+        if part in (source, *shown_by):
+            raise ContentError(f'{place}: "{image["file"]}" would show itself without end')
+        text = _ID.sub(rf"\1part{image.start()}-", assemble(part, (source, *shown_by)))
         return _ROOT.sub(lambda root: f'<svg{_OWN_SIZE.sub("", root["attributes"])}{image["place"]}>', text, count=1)
 
-    return _IMAGE.sub(nested, source.read_text(encoding="utf-8"))
+    return _IMAGE.sub(nested, drawing)

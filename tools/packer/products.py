@@ -1,16 +1,15 @@
 """What each source file becomes, and the cache that spares checkouts from making it twice."""
 
-import hashlib
 import os
 import re
 import subprocess
-import tempfile
 from dataclasses import dataclass
 from functools import cache, partial
 from pathlib import Path, PurePosixPath
 from typing import Callable
 
-from . import ContentError, collage, floors, scripts
+from . import ContentError, collage, floors, read_text, scripts
+from .output import digest, write_atomically
 from .synth import recipes
 
 PICTURE_SCALE = 2
@@ -48,33 +47,19 @@ class Product:
         return Path(home) / "quor" / self.key[:2] / self.key
 
 
-def digest(data):
-    return hashlib.sha256(data).hexdigest()
-
-
-def write_atomically(path, data):
-    """Another checkout's packer, or a running game, may be reading the file."""
-    path.parent.mkdir(parents=True, exist_ok=True)
-    with tempfile.NamedTemporaryFile(dir=path.parent, prefix=".", delete=False) as file:
-        file.write(data)
-    os.chmod(file.name, 0o644)
-    os.replace(file.name, path)
-
-
 def products_of(source, path):
     """The products of the file `source`, whose place in the packed content is `path`."""
     place = PurePosixPath(path)
-    data = source.read_bytes()
     if place.suffix == ".svg":
         return _picture_products(source, place.with_suffix(".png"))
     if place.suffix in recipes.SUFFIXES:
-        return [_sound_product(place.parent, recipe) for recipe in recipes.read(source, data.decode())]
+        return [_sound_product(place.parent, recipe) for recipe in recipes.read(source, read_text(source))]
     if place.suffix == floors.SUFFIX:
-        files = floors.files_of(source, data.decode())
+        files = floors.files_of(source, read_text(source))
         return [Product.of_bytes(str(place.parent / name), text.encode()) for name, text in files]
     if scripts.is_script(place):
-        return [Product.of_bytes(path, scripts.fill_languages(data.decode()).encode())]
-    return [Product.of_bytes(path, data)]
+        return [Product.of_bytes(path, scripts.fill_languages(read_text(source)).encode())]
+    return [Product.of_bytes(path, source.read_bytes())]
 
 
 def _picture_products(source, place):

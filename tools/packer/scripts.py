@@ -1,7 +1,56 @@
-"""Story scripts. A line shows only in its own language, so English stands in for the languages that a script lacks."""
+"""Story scripts: what the game would pass over in silence stops the build. See docs/story.md."""
 
+import re
+from dataclasses import dataclass
+from functools import cache
+
+from cpp_declarations import enumerations, source_text, structs
+
+from . import read_text
+from .master.report import Report
+from .master.source import suggestion
+
+COMMANDS = "src/scenario/script/commands.h"
+CONSTANTS = "src/scenario/script/command_const.h"
+# The game knows this command, but never plays it.
+UNPLAYED = "goto"
 ENGLISH = 'lang="en"'
 OTHER_LANGUAGES = ("ja", "cs", "ct", "kr", "es")
+
+# Where the value of a tag, or of one command's tag, has to be found: in a table's column, or in a file of the content.
+NAMES = {
+    "chara": ("adv_characters", "Keyname"),
+    "manpu": ("prefab_configurations", "Keyname"),
+    "lang": ("languages", "LanguageCode"),
+    "bg": ("resource_images", "Keyname"),
+    "bgm_play id": ("resource_bgms", "Id"),
+    "se_play id": ("resource_ses", "Id"),
+    "se_stop id": ("resource_ses", "Id"),
+    "voice id": ("resource_voices", "Id"),
+    "emote": ("models/kit/Faces.xml", r'name="(\w+)Face"'),
+    "mouth": ("models/kit/Faces.xml", r'name="(\w+)Face"'),
+    "pose": ("models/controllers/player.xml", r'when="([a-z]+)"'),
+}
+NUMBER = r"-?\d+"
+FORMS = {"Int": NUMBER, "Number": NUMBER, "Float": r"-?\d+(\.\d+)?", "Seconds": r"-?\d+(\.\d+)?"}
+
+_LABEL = re.compile(r"\*\w+")
+_LINE = re.compile(r'\[(?P<command>\w+)(?P<tags>( \w+="[^]["=*]*")*)\]')
+_TAG = re.compile(r'(\w+)="([^"]*)"')
+_COMMAND = re.compile(r'ScriptCommand<"(\w+)", (\w+)')
+_READER = re.compile(r'Read(\w+)(?:<CommandConst::(\w+)>)?\("(\w+)"(?:, ([^)]+))?\)')
+# What a tag reads as that may not be left out.
+_NO_DEFAULT = ("CommandConst::Unset", '"L2R"')
+_FULL_WIDTH = re.compile("[；＝＊]")
+
+
+@dataclass
+class Reader:
+    """What `ReadInt("id", "-1")` and its like say of a tag."""
+
+    kind: str
+    enumeration: str
+    default: str
 
 
 def is_script(place):
@@ -9,6 +58,7 @@ def is_script(place):
 
 
 def fill_languages(script):
+    """A line shows only in its own language, so English stands in for the languages that a script lacks."""
     missing = [tag for tag in (f'lang="{language}"' for language in OTHER_LANGUAGES) if tag not in script]
     lines = []
     for line in script.splitlines():
@@ -16,3 +66,80 @@ def fill_languages(script):
         if line.startswith((f"[mes {ENGLISH}", f"[bg_name_show {ENGLISH}")):
             lines += [line.replace(ENGLISH, tag, 1) for tag in missing]
     return "\n".join(lines) + "\n"
+
+
+def check(content, tables):
+    report = Report()
+    names = {tag: _known(content, tables, *place) for tag, place in NAMES.items()}
+    for file in sorted((content / "scenarios").glob("*.txt")):
+        labels = set()
+        for number, line in enumerate(read_text(file).splitlines(), 1):
+            if line and not line.startswith(";"):
+                for fault in _faults(line, labels, names):
+                    report.error(f"{file}:{number}", fault)
+    report.stop_on_errors()
+
+
+def _faults(line, labels, names):
+    if _LABEL.fullmatch(line):
+        if line in labels:
+            yield f"the label {line} is defined twice"
+        labels.add(line)
+    elif not (found := _LINE.fullmatch(line)) or _FULL_WIDTH.search(line):
+        yield 'write [command tag="value"], *label or ; comment; a value has none of []="* nor their full-width twins'
+    elif (command := found["command"]) not in _commands():
+        yield f'there is no command "{command}".{suggestion(command, _commands())}'
+    else:
+        yield from _tag_faults(command, _TAG.findall(found["tags"]), names)
+
+
+def _tag_faults(command, tags, names):
+    readers = _commands()[command]
+    given = [name for name, _ in tags]
+    is_spoken = given[:1] == ["lang"]
+    if is_spoken and len(tags) != 2:
+        yield "a line that begins with its language has one more tag"
+    for missing in (tag for tag, reader in readers.items() if reader.default in _NO_DEFAULT and tag not in given):
+        yield f"{command} needs the tag {missing}"
+    if "text" in given and "lang" not in given:
+        yield 'write lang="en" first, or the line shows in Japanese only'
+    for name, value in tags:
+        if name not in readers:
+            yield f'{command} has no tag "{name}".{suggestion(name, readers)}'
+        elif given.count(name) > 1:
+            yield f"{name} is given twice"
+        elif " " in value and not is_spoken:
+            yield f'{name} holds a blank; write lang="en" first, or a full-width blank'
+        elif not _is_readable(value, readers[name]):
+            yield f'{name} cannot be "{value}"'
+        else:
+            tag = name if name in names else f"{command} {name}"
+            if value and value not in names.get(tag, [value]):
+                yield f'{NAMES[tag][0]} has no "{value}".{suggestion(value, names[tag])}'
+
+
+@cache
+def _commands():
+    """Each command's tags, with what reads them."""
+    declared = structs(COMMANDS)
+
+    def readers(name):
+        if name not in declared:
+            return {}
+        own = {found[3]: Reader(found[1], found[2], found[4]) for found in _READER.finditer(declared[name].body)}
+        return readers(declared[name].base) | own
+
+    commands = _COMMAND.findall(source_text(COMMANDS))
+    return {name: readers(argument) for name, argument in commands if name != UNPLAYED}
+
+
+def _is_readable(value, reader):
+    if reader.kind == "Name":
+        return value in enumerations(CONSTANTS)[reader.enumeration] or value.isdecimal()
+    return bool(re.fullmatch(FORMS.get(reader.kind, ".*"), value))
+
+
+def _known(content, tables, place, key):
+    if place in tables:
+        return {str(name) for name in tables[place].by(key)}
+    return set(re.findall(key, read_text(content / place)))

@@ -17,23 +17,32 @@ def walk(folder):
             yield entry
 
 
-class Stamp:
-    """A digest of the names, sizes and times of the files in some folders, kept in a file."""
+def _digest(places):
+    """Of the names, sizes and times of some files, and of those in some folders."""
+    digest = hashlib.sha256()
+    for place in places:
+        for entry in [place] if os.path.isfile(place) else walk(place):
+            status = entry.stat()
+            digest.update(f"{os.fspath(entry)} {status.st_size} {status.st_mtime_ns}\n".encode())
+    return digest.hexdigest()
 
-    def __init__(self, path, folders, options):
-        digest = hashlib.sha256(options.encode())
-        for folder in folders:
-            for entry in walk(folder):
-                status = entry.stat()
-                digest.update(f"{entry.path} {status.st_size} {status.st_mtime_ns}\n".encode())
-        self._path = path
-        self._digest = digest.hexdigest()
+
+class Stamp:
+    """Tells whether the inputs and the output are still as the last run left them."""
+
+    def __init__(self, output, inputs, options):
+        self._path = output / ".stamp"
+        self._output = output
+        self._inputs = f"{options} {_digest(inputs)}"
 
     def is_current(self):
-        return self._path.exists() and self._path.read_text() == self._digest
+        return self._path.exists() and self._path.read_text() == self._text()
 
     def clear(self):
         self._path.unlink(missing_ok=True)
 
     def save(self):
-        self._path.write_text(self._digest)
+        self._path.write_text(self._text())
+
+    def _text(self):
+        return f"{self._inputs} {_digest([self._output])}"

@@ -1,7 +1,6 @@
 """Turns content/master into the master tables. See docs/content.md."""
 
-import json
-
+from .. import read_json
 from . import files, references, rules, source
 from .report import Report
 
@@ -9,7 +8,7 @@ SETTINGS = "framework_settings.json"
 
 
 def pack(content, output, assets, strict):
-    """Returns the keys of all texts. Raises `ContentError`, having written nothing, if the rows are unfit to play."""
+    """Returns the tables. Raises `ContentError`, having written nothing, if the rows are unfit to play."""
     report = Report(strict)
     tables = source.read(content / "master", report)
     # Checks of relations would only repeat a fault in the rows themselves.
@@ -19,6 +18,10 @@ def pack(content, output, assets, strict):
     rules.check(tables, report)
     report.finish(output / "warnings.txt")
 
-    settings = json.loads((content / SETTINGS).read_text(encoding="utf-8"))
+    settings = read_json(content / SETTINGS)
     files.write(tables, settings["LocalMasters"], settings["SaveCipher"]["Passphrase"], output)
+    return tables
+
+
+def text_keys(tables):
     return {row.TextKey for name in source.TEXT_TABLES for row in tables[name]}

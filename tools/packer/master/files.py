@@ -13,7 +13,7 @@ from pathlib import Path
 from cryptography.hazmat.primitives import ciphers, padding
 
 from .. import ContentError
-from ..products import digest, write_atomically
+from ..output import Ledger, digest, write_atomically
 
 PLAIN_FOLDER = "tables"
 LOCAL_FOLDER = "MasterData"
@@ -43,21 +43,20 @@ def seal(payload, passphrase):
 
 
 def _compile_changed(tables, output):
-    ledger = output / LEDGER
-    previous = json.loads(ledger.read_text()) if ledger.exists() else {}
-    ledger.unlink(missing_ok=True)
+    ledger = Ledger(output / LEDGER)
     with ThreadPoolExecutor() as pool:
-        keys = pool.map(partial(_compile, previous=previous, folder=output / PLAIN_FOLDER), tables.values())
-        write_atomically(ledger, json.dumps(dict(zip(tables, keys))).encode())
+        list(pool.map(partial(_compile, ledger=ledger), tables.values()))
+    ledger.save()
 
 
-def _compile(table, previous, folder):
-    """Runs flatc unless the table's file is current. Returns a digest of what the file was made from."""
+def _compile(table, ledger):
+    """Runs flatc unless the table's file is current."""
+    name = f"{PLAIN_FOLDER}/{table.name}"
     rows = [{table.columns[name].schema_name: value for name, value in row.values.items()} for row in table]
     text = json.dumps({"list": rows}, ensure_ascii=False).encode()
     key = digest(text + table.schema.schema_file.read_bytes())
-    if previous.get(table.name) == key and (folder / table.name).exists():
-        return key
+    if ledger.is_current(name, key):
+        return
 
     with tempfile.TemporaryDirectory() as scratch:
         source = Path(scratch) / f"{table.name}.json"
@@ -67,8 +66,7 @@ def _compile(table, previous, folder):
         result = subprocess.run([*command, table.schema.schema_file, source], capture_output=True, text=True)
         if result.returncode != 0:
             raise ContentError(f"{table.folder}: {(result.stdout + result.stderr).strip()}")
-        write_atomically(folder / table.name, source.with_suffix(".bin").read_bytes())
-    return key
+        ledger.write(name, key, source.with_suffix(".bin").read_bytes())
 
 
 def _zip(files):

@@ -38,6 +38,8 @@ def check(tables, assets, report):
     checker = _Checker(tables, assets, report)
     for table in tables.values():
         for column in table.schema.columns:
+            if "steps" in column.attributes:
+                checker.check_steps(table, column)
             if column.attributes:
                 for row in table:
                     if not _names_a_box(table, row, column):
@@ -74,6 +76,19 @@ class _Checker:
             self.check_asset(row, column.name, attributes["asset"])
         if "clip" in attributes:
             self._check_clip(row, column.name)
+
+    def check_steps(self, table, column):
+        first, *group = column.attributes["steps"].split()
+        is_shared = "shared_steps" in column.attributes
+        for rows in table.by(table.column(group[0]).name).values() if group else [table]:
+            step = int(first)
+            for row in rows:
+                value = getattr(row, column.name)
+                if value != step and not (is_shared and int(first) <= value == step - 1):
+                    cause = "in id order it counts up without a gap"
+                    self._report.error(row, f"{column.name} is {value} and should be {step}: {cause}")
+                    break
+                step = value + 1
 
     def check_rows(self, row, column, target, is_needed=False):
         name, _, key_name = target.partition(".")

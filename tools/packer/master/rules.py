@@ -1,5 +1,6 @@
 """The traps: content that breaks one of these rules would fail silently in play, or hang a battle."""
 
+import re
 from itertools import pairwise
 from operator import attrgetter
 
@@ -18,6 +19,10 @@ GACHA_RARITIES = {"R1": 1, "R2": 2, "R3": 3, "R4": 4, "R5": 5, "Veyra": 99}
 STORE_SHOP_TYPES = (0, 1, 2, 5, 9, 10, 11, 13, 14, 15, 16)
 STAT_GROWTHS = ("HpGradeGrowth", "AttackGradeGrowth")
 GRADE_GROWTHS = (*STAT_GROWTHS, "CollisionAttackGradeGrowth")
+LEVEL_GROWTHS = ("HpLevelGrowth", "AttackLevelGrowth", "CollisionAttackLevelGrowth")
+EQUIPMENT_LADDERS = ("EquipmentLevel", "AtkGrowth", "HpGrowth")
+EVENT_CHAPTER = 2
+BOX_PRIZES = "box_gacha_item_sets"
 
 
 def check(tables, report):
@@ -42,18 +47,18 @@ def _found(table, ids):
 
 def _growths_ascend(tables):
     for before, row in pairwise(tables["growths"]):
-        if (row.GroupId, row.Level) == (before.GroupId, before.Level):
-            yield row.place, f"level {row.Level} of growth group {row.GroupId} is already given at {before.place}"
-        elif (row.GroupId, row.Level) < (before.GroupId, before.Level):
+        if (row.GroupId, row.Level) < (before.GroupId, before.Level):
             yield row, 'ids must ascend with (GroupId, Level); leave "Id" out of all growth rows'
 
 
-def _missing_growths(tables, character, grade, reason):
-    for column in GRADE_GROWTHS:
-        group = getattr(character, column)
-        if group > 0 and not any(row.Level == grade for row in tables["growths"].where("GroupId", group)):
-            missing = f'{{"GroupId": {group}, "Level": {grade}, ...}}'
-            yield character, f"{reason}, but its {column} has no such level; add {missing} to content/master/growths/"
+def _missing_levels(tables, row, columns, level, reason):
+    """The curves and price lists among the row's columns that end below a level which play can reach."""
+    for column in columns:
+        group = getattr(row, column)
+        ladder = tables[row.table.columns[column].attributes["ref"].split(".")[0]]
+        if group > 0 and not any(step.Level == level for step in ladder.where("GroupId", group)):
+            missing = f'{{"GroupId": {group}, "Level": {level}, ...}}'
+            yield row, f"{reason}, but its {column} has no such level; add {missing} to {ladder.folder}"
 
 
 def _waves_of(tables, stage):
@@ -92,7 +97,7 @@ def _enemies_have_their_grades(tables):
             ids += wave.slots("CharacterId{}")
         reason = f"stage {stage.Id} meets it at grade {stage.EnemyGrade}"
         for enemy in _reachable(tables["characters"], ids, lambda row: _offspring(tables, row)):
-            yield from _missing_growths(tables, enemy, stage.EnemyGrade, reason)
+            yield from _missing_levels(tables, enemy, GRADE_GROWTHS, stage.EnemyGrade, reason)
 
 
 def _agents_can_fight(tables):
@@ -102,8 +107,9 @@ def _agents_can_fight(tables):
         for column in STAT_GROWTHS:
             if getattr(character, column) < 1:
                 yield character, f"set {column}: without it an agent's stat is 0"
-        for grade in range(1, _constant(tables, "veyra_grade_limit") + 1):
-            yield from _missing_growths(tables, character, grade, f"an agent can reach grade {grade}")
+        for columns, limit in ((GRADE_GROWTHS, "veyra_grade_limit"), (LEVEL_GROWTHS, "character_level_limit")):
+            top = _constant(tables, limit)
+            yield from _missing_levels(tables, character, columns, top, f"{limit} lets an agent reach {top}")
 
 
 def _respawn_chains_end(tables):
@@ -151,15 +157,27 @@ def _pools_name_a_skill_once(tables):
                 yield row.place, f"skill {row.SkillId} is already in pool {group}, at {firsts[row.SkillId].place}"
 
 
-def _chapters_have_stages_in_order(tables):
+def _numbers(text):
+    return {int(number) for number in text.split(";") if number.isdecimal()}
+
+
+def _chapters_can_be_entered(tables):
+    closed = {chapter: _numbers(chapter.UnlockChapterId) for chapter in tables["chapters"]}
+    while opened := [chapter for chapter in closed if not closed[chapter] & {other.Id for other in closed}]:
+        for chapter in opened:
+            del closed[chapter]
+    for chapter in closed:
+        yield chapter, "it never opens, as the chapters to win first wait for each other; change its UnlockChapterId"
+
     for chapter in tables["chapters"]:
-        stages = tables["stages"].where("ChapterId", chapter.Id)
-        if not stages:
+        if not tables["stages"].where("ChapterId", chapter.Id):
             yield chapter, f'it has no stage; add {{"ChapterId": {chapter.Id}, ...}} to content/master/stages/'
-        for number, stage in enumerate(stages, 1):
-            if stage.StageNumber != number:
-                yield stage, f"a chapter's stages run 1..N in id order, so StageNumber must be {number} here"
-                break
+        if chapter.Mode != EVENT_CHAPTER:
+            if chapter.Number > 1 and chapter.UnlockChapterId == "0":
+                yield chapter, "no chapter leads to it; let UnlockChapterId name the one before"
+        elif not tables["event_quest_levels"].where("ChapterId", chapter.Id):
+            missing = f'{{"ChapterId": {chapter.Id}, ...}}'
+            yield chapter, f"no event leads to it; add {missing} to content/master/event_quest_levels/"
 
 
 def _stages_can_be_cleared(tables):
@@ -205,6 +223,57 @@ def _levels_are_complete(tables):
             if not any(getattr(row, columns[-1]) == level for row in table.where(columns[0], level)):
                 missing = ", ".join(f'"{column}": {level}' for column in columns)
                 yield table.folder, f"{limit} lets play get this far; add {{{missing}, ...}}"
+
+
+def _levels_have_their_prices_and_values(tables):
+    for equipment in tables["equipments"]:
+        top = equipment.LimitLevel
+        if top > 1:
+            yield from _missing_levels(tables, equipment, EQUIPMENT_LADDERS, top, f"LimitLevel lets it reach {top}")
+    top = _constant(tables, "player_level_limit")
+    for item in tables["items"]:
+        yield from _missing_levels(tables, item, ["QuantityGrowth"], top, f"player_level_limit lets play reach {top}")
+    upgrades, prices = len(tables["ability_specs"].rows), len(tables["ability_levels"].rows)
+    if prices < upgrades:
+        missing = f'{{"Times": {prices}, "RequireGold": ...}}'
+        yield tables["ability_levels"].folder, f"the last of {upgrades} ability upgrades would be free; add {missing}"
+
+
+def _goods_cost_something(tables):
+    offers = [(pack, "PaymentItemId", "PurchaseLimit") for pack in tables["shop_packs"]]
+    offers += [(gacha, "PayItemId", "PlayLimit") for gacha in tables["gachas"]]
+    for offer, payment, limit in offers:
+        if not (offer.AdsenseTimes or offer.TierId or offer.slots(payment + "{}") or getattr(offer, limit)):
+            yield offer, f"it is free, and can be taken without end; set {payment}1, TierId, AdsenseTimes or {limit}"
+
+
+def _items_have_their_quantities(tables):
+    for table in tables.values():
+        for name in (name for name, column in table.columns.items() if column.attributes.get("ref") == "items"):
+            stem, number = re.fullmatch(r"(.*?)(?:Id)?(\d*)", name).groups()
+            quantities = {f"{stem}{word}{number}" for word in ("Quantity", "QuantityMin", "Num", "Count")}
+            for quantity in quantities & table.columns.keys():
+                for row in table:
+                    if (getattr(row, name) > 0) != (getattr(row, quantity) > 0):
+                        yield row, f"give both {name} and {quantity}, or neither"
+
+
+def _ranges_are_in_order(tables):
+    for table in tables.values():
+        for low in (name for name in table.columns if "Min" in name):
+            high = low.replace("Min", "Max")
+            if high in table.columns:
+                for row in table:
+                    if getattr(row, low) > getattr(row, high):
+                        yield row, f"{low} is above {high}"
+
+
+def _draws_have_a_chance(tables):
+    for table in tables.values():
+        if {"GroupId", "Weight"} <= table.columns.keys() and table.name != BOX_PRIZES:
+            for group, rows in table.by("GroupId").items():
+                if not any(row.Weight for row in rows):
+                    yield rows[0], f"nothing can be drawn from group {group}; give its rows a Weight"
 
 
 def _goods_by_tier(tables):
@@ -263,11 +332,16 @@ RULES = [
     _equipment_matches_its_item,
     _skills_can_be_offered,
     _pools_name_a_skill_once,
-    _chapters_have_stages_in_order,
+    _chapters_can_be_entered,
     _stages_can_be_cleared,
     _roulettes_can_be_settled,
     _wall_groups_are_closed,
     _levels_are_complete,
+    _levels_have_their_prices_and_values,
+    _goods_cost_something,
+    _items_have_their_quantities,
+    _ranges_are_in_order,
+    _draws_have_a_chance,
     _tiers_pick_their_goods,
     _gachas_can_be_drawn,
     _tips_have_their_texts,

@@ -8,6 +8,7 @@ from difflib import get_close_matches
 
 from master_schema import read_tables
 
+from .. import read_text
 from . import terms
 
 LANGUAGES = ("Ja", "Cs", "Ct", "Kr", "Es")
@@ -80,7 +81,7 @@ def read(folder, report):
         name = path.relative_to(folder).parts[0].removesuffix(".json")
         place = f"content/master/{path.relative_to(folder)}"
         if name in tables:
-            _read_file(tables[name], path.read_text(encoding="utf-8"), place, report)
+            _read_file(tables[name], read_text(path), place, report)
         else:
             report.error(place, f'there is no table "{name}".{suggestion(name, tables)}')
     for table in tables.values():
@@ -141,7 +142,7 @@ def _read_row(table, fields, place, report):
             report.error(place, f'{table.schema.row} has no column "{spelling}".{suggestion(spelling, table.columns)}')
             continue
         try:
-            row.values[column.name] = _convert(value, column.type)
+            row.values[column.name] = _convert(value, column)
         except ValueError as error:
             report.error(place, f"{column.name} cannot be {json.dumps(value)}: {error}")
 
@@ -153,7 +154,8 @@ def _read_row(table, fields, place, report):
     return row
 
 
-def _convert(value, kind):
+def _convert(value, column):
+    kind = column.type
     if kind == "string":
         return _to_text(value)
     if kind == "long" and isinstance(value, str):
@@ -167,6 +169,8 @@ def _convert(value, kind):
         limit = 2 ** (INTEGER_BITS[kind] - 1)
         if not -limit <= value < limit:
             raise ValueError(f"it does not fit {INTEGER_BITS[kind]} bits")
+        if value < 0 and "signed" not in column.attributes:
+            raise ValueError("it is never negative")
         return int(value)
     raise ValueError("write a number" if kind == "float" else "write a whole number")
 

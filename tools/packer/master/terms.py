@@ -33,5 +33,7 @@ def are_whole(tables):
                 first, last = getattr(row, start), getattr(row, end)
                 if (first < 0) != (last < 0):
                     yield row, f"give both {start} and {end} as days of the month, or neither"
+                elif 0 < last < first:
+                    yield row, f"{end} comes before {start}"
                 elif first < 0 and any(_day_in(first, days) > _day_in(last, days) for days in (SHORTEST_MONTH, 31)):
                     yield row, f"in some months {end} would come before {start}; a term lies within one month"
