@@ -31,6 +31,7 @@ TEST(TextLayout, TagsVanishAndEverythingElseIsShown) {
         {"1 < 2 <b>and</b> 3 > 2", "1 < 2 and 3 > 2"},
         {"<color=#12345>a<size=big>b<size=nan>c<blink>d<b", "<color=#12345>a<size=big>b<size=nan>c<blink>d<b"},
         {"a\xFF\xC3z日本", "a\uFFFD\uFFFDz日本"},
+        {"Ana 🇧🇷 \uFFFF", "Ana 🇧🇷 \uFFFF"},
     };
     for (const auto& [text, shown] : cases) {
         EXPECT_EQ(StripTags(text), shown);
@@ -48,9 +49,11 @@ TEST(TextLayout, NestedTagsGiveBackTheOuterStyle) {
     EXPECT_FALSE(layout.glyphs[3].color);
 }
 
-TEST(TextLayout, WrapsAtWordsAndNeverStartsALineWithAFullStop) {
+TEST(TextLayout, WrapsAtWordsAndNeverStartsALineWithAFullStopOrASmallKana) {
     EXPECT_EQ(LineStarts(LayOutText("one two three", Plain, {90, 0})), (std::vector{0, 8}));
-    EXPECT_EQ(LineStarts(LayOutText("あいうえ。おか", Plain, {80, 0})), (std::vector{0, 3}));
+    for (const char* text : {"あいうえ。おか", "あいうきゃおか", "アイウエーオカ", "アイウエㇷオカ", "アイウエｯオカ"}) {
+        EXPECT_EQ(LineStarts(LayOutText(text, Plain, {80, 0})), (std::vector{0, 3})) << text;
+    }
     EXPECT_EQ(LayOutText("a\n\nb\n", Plain, {}).lineCount, 4);
     EXPECT_EQ(LayOutText("abc", Plain, {1, 0}).lineCount, 3);
 }

@@ -43,6 +43,20 @@ struct Wrapping {
     }
 };
 
+/// The character as the library for line breaks gets it: that one ends the program at the letters of flags and at
+/// U+FFFF, and lets lines begin with a small kana.
+char32_t ForLineBreaks(char32_t character) {
+    constexpr std::u32string_view SmallKana = U"ぁぃぅぇぉっゃゅょゎゕゖァィゥェォッャュョヮヵヶー"
+                                              U"ㇰㇱㇲㇳㇴㇵㇶㇷㇸㇹㇺㇻㇼㇽㇾㇿｧｨｩｪｫｬｭｮｯｰ";
+    constexpr char32_t Letter = U'A';
+    constexpr char32_t NeverFirst = U'々';
+    const bool isOfFlag = character >= U'🇦' && character <= U'🇿';
+    if (isOfFlag || character == U'\uFFFF') {
+        return Letter;
+    }
+    return SmallKana.find(character) == std::u32string_view::npos ? character : NeverFirst;
+}
+
 bool IsBlank(char32_t character) {
     return character == U' ' || character == U'\n';
 }
@@ -108,8 +122,9 @@ private:
     void FindBreakOpportunities() {
         _breaks.resize(Length());
         if (Length() > 0) {
-            const auto* characters = reinterpret_cast<const utf32_t*>(_text.characters.data());
-            set_linebreaks_utf32(characters, Length(), "ja-strict", _breaks.data());
+            std::vector<utf32_t> characters(Length());
+            std::ranges::transform(_text.characters, characters.begin(), ForLineBreaks);
+            set_linebreaks_utf32(characters.data(), Length(), "ja", _breaks.data());
         }
     }
 
