@@ -39,6 +39,7 @@ def enter_code(game, code, password):
     game.tap("normalRoute")
     fill(game, "codeInputField", code)
     fill(game, "passInputField", password)
+    game.back()  # Leaves the field, and not the dialog.
     submit_code(game)
 
 

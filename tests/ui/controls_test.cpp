@@ -176,5 +176,15 @@ TEST_F(Controls, AnInputEditsWholeCharactersWithinItsLimits) {
     }
 }
 
+TEST_F(Controls, AnInputKeepsTheKeysFromAllOthersUntilItIsLeft) {
+    Show(R"(<Input name="field"/>)");
+    Tap("field");
+    for (const bool isHeardByOthers : {false, true}) {
+        Input::InjectKey(Key::Back);
+        Loop::RunFrames();
+        EXPECT_EQ(Input::WasKeyPressed(Key::Back), isHeardByOthers);
+    }
+}
+
 } // namespace
 } // namespace Quor

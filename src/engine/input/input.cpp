@@ -131,6 +131,10 @@ std::span<const Keystroke> Keystrokes() {
     return state.Keystrokes;
 }
 
+std::vector<Keystroke> TakeKeystrokes() {
+    return std::exchange(state.Keystrokes, {});
+}
+
 Vector2 WheelDelta() {
     return state.Wheel;
 }

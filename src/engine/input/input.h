@@ -5,6 +5,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace Quor {
 
@@ -44,6 +45,8 @@ bool WasPressed();
 Vector2 PointerPosition();
 bool WasKeyPressed(Key key);
 std::span<const Keystroke> Keystrokes();
+/// For whoever has the keyboard: nobody else hears of this frame's keystrokes.
+std::vector<Keystroke> TakeKeystrokes();
 /// Notches that the wheel was turned; y is positive away from the player.
 Vector2 WheelDelta();
 

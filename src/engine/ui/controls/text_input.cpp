@@ -95,7 +95,7 @@ void TextInput::Update() {
     if (isPressedElsewhere || ReadOnly || !CanInteract()) {
         Unfocus();
     }
-    for (const Keystroke& stroke : Input::Keystrokes()) {
+    for (const Keystroke& stroke : Input::TakeKeystrokes()) {
         if (_hasFocus) {
             Apply(stroke);
         }

@@ -13,9 +13,13 @@ class Text;
 /// Which characters a text input takes from the keyboard.
 enum class InputFilter { Any, Alphanumeric, Digits };
 
-/// One line of text that the player types. A tap gives it the keyboard; Enter or a tap elsewhere takes that away.
+/// One line of text that the player types. A tap gives it the keyboard; Enter, Escape or a tap elsewhere takes that
+/// away.
 class TextInput : public Selectable, public IPointerClickHandler {
 public:
+    /// Before everyone else who listens to keys.
+    static constexpr int ExecutionOrder = -1;
+
     std::string GetText() const { return _value; }
     /// Cut to the length limit.
     void SetText(std::string text);
