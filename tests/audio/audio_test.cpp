@@ -100,6 +100,18 @@ TEST_F(AudioTest, ADeviceDrivesTheClock) {
     EXPECT_FALSE(source->IsPlaying());
 }
 
+TEST_F(AudioTest, ADeviceThatIsPluggedInLaterIsFound) {
+    setenv("SDL_AUDIODRIVER", "missing", 1);
+    ASSERT_FALSE(Audio::OpenDevice());
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    Loop::RunSeconds(10);
+    const double lastFrame = Audio::Clock();
+    for (int attempt = 0; attempt < 1000 && Audio::Clock() == lastFrame; ++attempt) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    EXPECT_GT(Audio::Clock(), lastFrame);
+}
+
 TEST_F(AudioTest, ADamagedSoundIsALoggedError) {
     const std::string sound = SteadyWave(0.5f, 10);
     for (const std::string& bytes :

@@ -8,6 +8,7 @@
 
 #include <SDL.h>
 #include <cmath>
+#include <optional>
 
 namespace Quor::Audio {
 namespace {
@@ -15,7 +16,12 @@ namespace {
 /// About 23 ms: short enough for a click to feel prompt, long enough to ride out a busy machine.
 constexpr Uint16 BufferFrames = 1024;
 
+/// A sound device may be plugged in, or let go by another program, at any time.
+constexpr double RetrySeconds = 4;
+
 SDL_AudioDeviceID device = 0;
+/// When to look for a device again. Empty while there is one, or none is wanted.
+std::optional<double> nextAttempt;
 std::int64_t lastGameFrame = 0;
 
 Subject<>& ConfigurationChanged() {
@@ -27,11 +33,42 @@ void FillBuffer(void*, Uint8* buffer, int size) {
     Mixer::Instance().Render({reinterpret_cast<float*>(buffer), size / sizeof(float)});
 }
 
+enum class Attempt { First, Further };
+
+bool TryToOpenDevice(Attempt attempt) {
+    const SDL_AudioSpec format{.freq = Mixer::SampleRate,
+                               .format = AUDIO_F32SYS,
+                               .channels = Mixer::Channels,
+                               .samples = BufferFrames,
+                               .callback = FillBuffer};
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) {
+        return false;
+    }
+    // Where there is none, the sound library would fill the terminal with complaints.
+    if (attempt == Attempt::First || SDL_GetNumAudioDevices(SDL_FALSE) != 0) {
+        device = SDL_OpenAudioDevice(nullptr, SDL_FALSE, &format, nullptr, 0);
+    }
+    if (device == 0) {
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        return false;
+    }
+    SDL_PauseAudioDevice(device, SDL_FALSE);
+    return true;
+}
+
+void KeepLookingForDevice() {
+    if (nextAttempt && Time::Realtime() >= *nextAttempt) {
+        const bool isFound = TryToOpenDevice(Attempt::Further);
+        nextAttempt = isFound ? std::nullopt : std::optional(Time::Realtime() + RetrySeconds);
+    }
+}
+
 void Step() {
     const std::int64_t gameFrame = std::llround(Time::Realtime() * Mixer::SampleRate);
     const std::int64_t elapsed = gameFrame - std::exchange(lastGameFrame, gameFrame);
     if (device == 0) {
         Mixer::Instance().Skip(elapsed);
+        KeepLookingForDevice();
     } else if (SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED) {
         OpenDevice();
         ConfigurationChanged().Send();
@@ -50,23 +87,15 @@ const Loop::System system(Loop::Phase::Audio, Step, Reset);
 
 bool OpenDevice() {
     CloseDevice();
-    const SDL_AudioSpec format{.freq = Mixer::SampleRate,
-                               .format = AUDIO_F32SYS,
-                               .channels = Mixer::Channels,
-                               .samples = BufferFrames,
-                               .callback = FillBuffer};
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
-        device = SDL_OpenAudioDevice(nullptr, SDL_FALSE, &format, nullptr, 0);
-    }
-    if (device == 0) {
+    if (!TryToOpenDevice(Attempt::First)) {
         Log::Warning(std::string("Playing without sound: ") + SDL_GetError());
-        return false;
+        nextAttempt = Time::Realtime() + RetrySeconds;
     }
-    SDL_PauseAudioDevice(device, SDL_FALSE);
-    return true;
+    return device != 0;
 }
 
 void CloseDevice() {
+    nextAttempt.reset();
     if (device != 0) {
         SDL_CloseAudioDevice(std::exchange(device, 0));
         SDL_QuitSubSystem(SDL_INIT_AUDIO);

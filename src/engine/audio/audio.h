@@ -12,7 +12,8 @@ enum class AudioGroup { SE, BGM, Voice };
 /// The sound output as a whole.
 namespace Audio {
 
-/// Starts playing through the default sound device. Without one the game is silent, and the clock follows the frames.
+/// Starts playing through the default sound device. Without one the game is silent, the clock follows the frames, and a
+/// device is looked for every few seconds.
 bool OpenDevice();
 void CloseDevice();
 
