@@ -47,6 +47,20 @@ public:
         Notes->push_back("outer finished");
     }
 
+    Routine UntilHidden() {
+        const ScopeGuard guard([this] { Notes->push_back("ended"); });
+        const int firstFrame = Time::FrameCount();
+        co_await WaitUntil([this, firstFrame, question = std::string("asked")] {
+            if (Time::FrameCount() == firstFrame) {
+                return false;
+            }
+            GetNode()->SetActive(false);
+            Notes->push_back(question);
+            return true;
+        });
+        Notes->push_back("carried on");
+    }
+
 private:
     Routine Inner(bool stopsItself) {
         const ScopeGuard guard([this] { Notes->push_back("inner ended"); });
@@ -78,6 +92,12 @@ private:
     void OnDisable() override { Calls += "disable "; }
     void OnDestroy() override { Calls += "destroy "; }
 };
+
+/// Makes a node while its scene goes.
+class Litterer : public Component {
+    void OnDestroy() override { Node::Create("litter"); }
+};
+REGISTER_COMPONENT(Litterer);
 
 class Early : public Component {
 public:
@@ -172,11 +192,29 @@ TEST_F(LifetimeTest, SceneUnloadedUnderAWaitingTaskCancelsIt) {
     EXPECT_FALSE(FindComponent<Actor>(Inactive::Include));
 }
 
+TEST_F(LifetimeTest, ASceneThatIsLoadedAloneIsActiveWhateverTheOldOneLeaves) {
+    Provide("scenes/old_room.xml", "<Scene><Litterer/></Scene>");
+    Provide("scenes/new_room.xml", "<Scene/>");
+    Scenes::LoadNow("OldRoom");
+    Scenes::Load("NewRoom");
+    Loop::RunFrames();
+    EXPECT_EQ(Scenes::Active()->Name, "NewRoom");
+    EXPECT_THAT(Scenes::Loaded(), ElementsAre(Scenes::Active()));
+}
+
 TEST_F(LifetimeTest, RoutineThatDeactivatesItsHostEndsAtItsNextWait) {
     const Ref<Actor> actor = NewActor();
     const RoutineHandle routine = actor->StartRoutine(actor->Outer(true));
     Loop::RunSeconds(2);
     EXPECT_THAT(*actor->Notes, testing::UnorderedElementsAre("inner ended", "outer ended"));
+    EXPECT_EQ(routine.Status(), TaskStatus::Cancelled);
+}
+
+TEST_F(LifetimeTest, AConditionMayEndItsOwnRoutine) {
+    const Ref<Actor> actor = NewActor();
+    const RoutineHandle routine = actor->StartRoutine(actor->UntilHidden());
+    Loop::RunFrames(2);
+    EXPECT_THAT(*actor->Notes, ElementsAre("asked", "ended"));
     EXPECT_EQ(routine.Status(), TaskStatus::Cancelled);
 }
 

@@ -75,6 +75,19 @@ void Resume(TaskStatePtr task) {
     }
 }
 
+/// Resumes the awaiter if its wait is over. While the condition runs, the awaiter's frame, which holds it, has to stay,
+/// even if the condition ends the awaiter.
+void Poll(const Suspension awaiter, Wait& wait) {
+    awaiter.Task->IsRunning = true;
+    const bool isOver = wait.Poll();
+    awaiter.Task->IsRunning = false;
+    if (awaiter.Task->IsStopping) {
+        Stop(awaiter.Task);
+    } else if (isOver) {
+        awaiter.Resume();
+    }
+}
+
 } // namespace
 
 namespace Detail {
@@ -217,8 +230,8 @@ void Run() {
     // Resumed tasks append their next waits, so entries are reached by index.
     std::vector<PolledWait>& waits = state.Waits;
     for (std::size_t i = 0, count = waits.size(); i < count; ++i) {
-        if (waits[i].Awaiter.IsCurrent() && waits[i].Condition->Poll()) {
-            waits[i].Awaiter.Resume();
+        if (waits[i].Awaiter.IsCurrent()) {
+            Poll(waits[i].Awaiter, *waits[i].Condition);
         }
     }
     std::erase_if(waits, [](const PolledWait& wait) { return !wait.Awaiter.IsCurrent(); });

@@ -49,6 +49,11 @@ void DestroyAllNow() {
     for (const std::string& name : names) {
         state.OnUnloaded.Send(name);
     }
+    // Whatever was made meanwhile got a scene of its own.
+    for (const Ref<Node>& leftover : Loaded()) {
+        leftover->Destroy();
+    }
+    state.Active = nullptr;
 }
 
 void Finish(SceneLoad& load) {
