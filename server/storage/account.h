@@ -35,6 +35,8 @@ struct Battle {
     Records<Models::StageWave> Stages;
     Records<Models::StageDropItem> Drops;
     SharedList<StageLedger> Ledgers;
+    /// Per mille, as the party was and as events ran at the start.
+    int DropBonus = 0;
     int RevivalsLeft = 0;
     /// The time of the login in which the latest revival was paid; none once that has been repeated.
     std::optional<DateTime> RevivalLogin;
@@ -43,8 +45,8 @@ struct Battle {
     int ClearRank = 0;
     Records<Models::ItemObject> Loot;
     Records<Models::ItemObject> RankRewards;
-    RECORD(TransactionId, ChapterId, Stages, Drops, Ledgers, RevivalsLeft, RevivalLogin, State, ClearRank, Loot,
-           RankRewards)
+    RECORD(TransactionId, ChapterId, Stages, Drops, Ledgers, DropBonus, RevivalsLeft, RevivalLogin, State, ClearRank,
+           Loot, RankRewards)
 };
 
 /// A mail that was received, and what it gave.

@@ -222,6 +222,16 @@ TEST_F(Rules, EachSpinIsPaidOnceAndOnlyWhereThereIsAWheel) {
     EXPECT_EQ(CodeOf("/battle/receive_npc_item", ReceiveNpcItemRequest{{}, id, 2}), Code::InvalidBattleTransactionId);
 }
 
+TEST_F(Rules, TheResultListsAVisitorsCrystalsWithItsOwn) {
+    Use<Master::Roulettes>({{{"GroupId", 1}, {"Gift", Crystal}, {"GiftValue", 7}},
+                            {{"GroupId", 2}, {"Gift", Crystal}, {"GiftValue", 70}}});
+    SignUp();
+    const auto id = Start().TransactionId;
+    Post("/battle/receive_npc_item", ReceiveNpcItemRequest{{}, id, 2, 1});
+    const auto won = Finish(id, 3, {.Hp = 1, .DefeatEnemyCount = 8}).ReceiveItems;
+    EXPECT_EQ(won.Find([](const auto& item) { return item->ItemId == Crystal; })->ItemCount, 107);
+}
+
 TEST_F(Rules, TheMerchantSellsOnlyItsOwnPacksAndChargesOnce) {
     SignUp();
     const auto id = Start().TransactionId;

@@ -1,6 +1,8 @@
 #include "server/rules/battle/battle_plan.h"
 
 #include "base/text.h"
+#include "protocol/battle_rewards.h"
+#include "protocol/schema/chapter_buffs.h"
 #include "protocol/schema/chapters.h"
 #include "protocol/schema/drop_groups.h"
 #include "protocol/schema/items.h"
@@ -117,10 +119,23 @@ void PlanDrops(const Player& player, const Stage& stage, Records<Models::StageDr
     }
 }
 
+int DropBonusOf(const Player& player, int chapterId) {
+    std::vector<int> party;
+    for (const std::int64_t id : {player.Account.Party->UserVeyraId1, player.Account.Party->UserVeyraId2}) {
+        if (const auto veyra = FindBy(player.Account.Veyras, &Models::UserVeyra::Id, id)) {
+            party.push_back(static_cast<int>(veyra->VeyraId));
+        }
+    }
+    return BattleRewards::FindDropBonus(player.Data.Get<ChapterBuffs>(), chapterId, party,
+                                        [&](const ChapterBuff& buff) { return player.IsOpen(buff); })
+        .PerMille;
+}
+
 } // namespace
 
 Battle PlanBattle(const Player& player, const Chapter& chapter) {
     Battle battle{.TransactionId = NewToken(), .ChapterId = chapter.Id()};
+    battle.DropBonus = DropBonusOf(player, chapter.Id());
     battle.RevivalsLeft = chapter.ResurrectionEnable() == LocalAppConst::On ? player.Data.Int("resurrection_times") : 0;
     for (const Stage& stage : StagesOf(player.Data, chapter.Id())) {
         battle.Stages.push_back(PlanStage(player, stage));

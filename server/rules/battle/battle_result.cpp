@@ -1,9 +1,10 @@
 #include "server/rules/battle/battle_result.h"
 
-#include "protocol/schema/chapter_buffs.h"
+#include "protocol/battle_rewards.h"
 #include "protocol/schema/chapter_clear_rewards.h"
 #include "protocol/schema/chapters.h"
 #include "protocol/schema/clear_rank_infos.h"
+#include "protocol/schema/roulettes.h"
 #include "protocol/schema/stages.h"
 #include "server/rules/battle/battle_plan.h"
 #include "server/rules/battle/chapters.h"
@@ -27,7 +28,7 @@ int PlannedEnemies(const Battle& battle, int throughStage) {
     return count;
 }
 
-/// The client counts a stage's gold when its last enemy falls, which may be before a retreat or a fatal trap.
+/// The client counts a stage's gold when its last enemy falls, which may be before a retreat or a fall.
 int StagesCleared(const Battle& battle, const BattleEnd& end, bool isWin) {
     const bool isRoomClear =
         end.Log.AliveEnemyCount == 0 && end.Log.DefeatEnemyCount >= PlannedEnemies(battle, end.StageNumber);
@@ -47,36 +48,32 @@ ClearRank RankOf(const ClearRankInfo& limits, int clearTime) {
     return clearTime <= limits.ConditionsB() ? ClearRank::B : ClearRank::C;
 }
 
-bool IsInParty(const Player& player, int veyraId) {
-    const auto veyra = FindBy(player.Account.Veyras, &Models::UserVeyra::VeyraId, veyraId);
-    const Models::UserParty& party = *player.Account.Party;
-    return veyra && (veyra->Id == party.UserVeyraId1 || veyra->Id == party.UserVeyraId2);
-}
-
-/// Per mille: what the party's agents add to the drops of an event chapter.
-int DropBonus(const Player& player, int chapterId) {
-    int bonus = 0;
-    for (const ChapterBuff& buff : player.Data.Get<ChapterBuffs>().Where(&ChapterBuff::ChapterId, chapterId)) {
-        for (const int veyraId : ParseIds(buff.VeyraIds())) {
-            bonus += player.IsOpen(buff) && IsInParty(player, veyraId) ? buff.BuffValue() : 0;
-        }
-    }
-    return bonus;
-}
-
 void AwardDrops(Player& player, const Battle& battle, const Chapter& chapter, int stagesCleared) {
-    std::map<int, int> totals;
-    for (const auto& drop : battle.Drops) {
-        totals[drop->ItemId] += drop->StageNumber <= stagesCleared ? drop->ItemCount : 0;
-    }
     const bool grows = chapter.IsQuantityGrowth() == LocalAppConst::On;
     const int level = static_cast<int>(player.User.Level);
-    const int bonus = DropBonus(player, chapter.Id());
-    for (const auto& [itemId, dropped] : totals) {
+    for (const auto& [itemId, dropped] : BattleRewards::DropsOfStages(battle.Drops, stagesCleared)) {
         // Growth applies to the total, as on the client's gold counter; and that counter knows no bonus.
-        const int count = grows && dropped > 0 ? player.Data.Grown(itemId, dropped, level) : dropped;
+        const int count = grows ? player.Data.Grown(itemId, dropped, level) : dropped;
         const bool isGold = itemId == static_cast<int>(ItemId::FreeGold);
-        player.Award(itemId, isGold ? count : count + count * bonus / ThousandthRate);
+        player.Award(itemId, isGold ? count : count + count * battle.DropBonus / ThousandthRate);
+    }
+}
+
+/// The client takes the crystals that are listed for all there were, but adds gold and coins itself.
+void ListVisitorsCrystals(Player& player, const Battle& battle) {
+    const auto list = [&](const SharedList<int>& prizes, int spins) {
+        for (int spin = 0; spin < spins; ++spin) {
+            const Roulette prize = player.Data.Get<Roulettes>().Find(prizes.at(spin));
+            const auto gift = static_cast<ItemId>(prize.Gift());
+            if (prize.GiftType() == static_cast<int>(LocalAppConst::GiftType::Item) &&
+                (gift == ItemId::Crystal || gift == ItemId::FreeCrystal)) {
+                player.ListAward(prize.Gift(), prize.GiftValue());
+            }
+        }
+    };
+    for (std::size_t index = 0; index < battle.Ledgers.size(); ++index) {
+        list(battle.Stages[index]->WaveRouletteIds, battle.Ledgers[index].WaveSpinsPaid);
+        list(battle.Stages[index]->StageRouletteIds, battle.Ledgers[index].StageSpinsPaid);
     }
 }
 
@@ -145,6 +142,7 @@ void SettleBattle(Player& player, Battle& battle, const BattleEnd& end) {
     } else if (RecordWin(player, battle.ChapterId, stagesCleared, log, rank)) {
         AwardFirstClear(player, battle.ChapterId);
     }
+    ListVisitorsCrystals(player, battle);
     battle.Loot = player.TakeAwards();
 
     if (rank == ClearRank::S) {

@@ -87,6 +87,8 @@ public:
     bool IsLastWave() const { return CurrentWave == _maxWave; }
     bool FinalStage() const { return CurrentStage >= _maxStage; }
     bool IsStageCleared() const;
+    /// The stages whose rewards the player has, whatever may follow in the last of them.
+    int ClearedStages() const;
     bool IsGameClear() const;
     bool IsBossStage() const;
     BossAppearEffectType GetBossAppearEffectType() const;

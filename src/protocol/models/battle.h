@@ -30,8 +30,8 @@ struct StageDropItem : ApiModel {
 struct BattleLog : ApiModel {
     int Hp = 0;
     int DefeatEnemyCount = 0;
-    int AliveEnemyCount = 0;
-    int ClearTime = 0; ///< Milliseconds.
+    int AliveEnemyCount = 0; ///< None once the stage is cleared.
+    int ClearTime = 0;       ///< Milliseconds.
     int EnemyHitCount = 0;
     int IsKillHiddenBoss = 0;
     RECORD(Hp, DefeatEnemyCount, AliveEnemyCount, ClearTime, EnemyHitCount, IsKillHiddenBoss)

@@ -100,6 +100,9 @@ void BattleManager::PlayerRevive() {
 
 Task<> BattleManager::FinishProcess(int stageNumber) {
     IsClearRankMeasuring.Set(false);
+    if (_isCallNpcApi) {
+        co_await ReportNpcResult(); // Who falls keeps what the stage's visitors gave.
+    }
     if (GameManager::IsLeavingScene()) {
         co_return; // A failed revival is already taking the player away, and the battle stays open to be resumed.
     }
@@ -121,7 +124,8 @@ Shared<Models::BattleLog> BattleManager::CreateBattleLog() const {
     return Share(Models::BattleLog{
         .Hp = PlayerInstance->HitPoint,
         .DefeatEnemyCount = _defeatEnemyCount,
-        .AliveEnemyCount = SpawnManager->CurrentEnemyCount(),
+        // A hidden boss comes only when the stage is won.
+        .AliveEnemyCount = ClearedStages() == CurrentStage ? 0 : SpawnManager->GetEnemyRemaining(),
         .ClearTime = IsResume ? LocalAppConst::ResumeTime : static_cast<int>(GetClearTimeMilliSecond()),
         .EnemyHitCount = HitCount,
         .IsKillHiddenBoss = _localData->IsKillHiddenBoss,

@@ -6,8 +6,9 @@
 #include "battle/units/player.h"
 #include "engine/render/world/sun.h"
 #include "persistence/records/local_battle_save_data.h"
+#include "persistence/stores/progress_stores.h"
+#include "protocol/battle_rewards.h"
 #include "protocol/local_app_const.h"
-#include "protocol/models/battle.h"
 #include "rules/growth_utility.h"
 #include "sound/channel_players.h"
 #include "sound/sound_manager.h"
@@ -48,18 +49,11 @@ Task<bool> BattleManager::PurchaseGold(Shared<Server::Models::ShopPack> shopPack
 
 void BattleManager::SetAcquiredGold(int value, bool isRoulette) {
     const int rouletteGold = _localData->RouletteGoldValue + (isRoulette ? value : 0);
-    _battleUIView->SetAcquiredGold(rouletteGold + GetTotalGoldToCurrentStage(CurrentStage));
+    _battleUIView->SetAcquiredGold(rouletteGold + GetTotalGoldToCurrentStage(ClearedStages()));
 }
 
 int BattleManager::GetTotalGoldToCurrentStage(int currentStage) const {
-    int sum = 0;
-    for (const auto& [stageNumber, drops] : DropItemDict) {
-        for (const Shared<Server::Models::StageDropItem>& drop : drops) {
-            if (stageNumber <= currentStage && drop->ItemId == GoldItemId) {
-                sum += drop->ItemCount;
-            }
-        }
-    }
+    const int sum = BattleRewards::DropsOfStages(_stageDropItemsDataStore->List, currentStage)[GoldItemId];
     return ChapterMaster.IsQuantityGrowth() == LocalAppConst::On ? GrowthUtility::GetItemValue(GoldItemId, sum) : sum;
 }
 

@@ -57,6 +57,10 @@ bool BattleManager::IsStageCleared() const {
     return CurrentStage == _lastClearStage && (!IsRunGimmick || _isClearGimmick);
 }
 
+int BattleManager::ClearedStages() const {
+    return CurrentStage == _lastClearStage ? CurrentStage : CurrentStage - 1;
+}
+
 bool BattleManager::IsGameClear() const {
     return _presenter->GetBattleState() == APIBattleState::Win;
 }

@@ -13,6 +13,7 @@
 #include "masterdata/master_extensions.h"
 #include "masterdata/master_utility.h"
 #include "persistence/stores/user_data_store.h"
+#include "protocol/battle_rewards.h"
 #include "protocol/models/inventory.h"
 #include "protocol/schema/chapter_buffs.h"
 #include "protocol/schema/player_levels.h"
@@ -36,30 +37,22 @@ using ItemList = SharedList<Shared<ItemObject>>;
 
 constexpr std::string_view DropBonusTextFormat = "{0}倍";
 
-/// What the party's chapter buffs add to the drops.
-struct DropBonus {
-    float Factor = 0;
-    ChapterBuffType Type{};
-    bool CoversChapter = false;
-};
-
-DropBonus FindDropBonus(const BattleManager& battle) {
-    DropBonus bonus;
+BattleRewards::DropBonus DropBonusOf(const BattleManager& battle) {
+    std::vector<int> party;
     for (const Owned<PlayerUnitInfo>& agent : battle.PlayerInstance->VeyraInfoList) {
-        const auto buffs = MasterUtility::GetChapterBuffList(agent->VeyraId, battle.GetEnterStage());
-        if (buffs.empty()) {
-            continue;
-        }
-        bonus.Factor += 1 + ThousandthRateToFloat(buffs.front().BuffValue());
-        bonus.Type = static_cast<ChapterBuffType>(buffs.front().BuffType());
-        bonus.CoversChapter |=
-            std::ranges::count(buffs, battle.Stage.ChapterId(), &MasterData::ChapterBuff::ChapterId) > 0;
+        party.push_back(agent->VeyraId);
     }
-    return bonus;
+    const auto wasOpen = [&](const MasterData::ChapterBuff& buff) {
+        const int eventId = buff.EventManagementId();
+        return MasterUtility::IsTargetCountry(eventId) &&
+               MasterUtility::IsHoldEvent(eventId, buff.StartAt(), buff.EndAt(), battle.GetEnterStage());
+    };
+    return BattleRewards::FindDropBonus(MasterUtility::GetTable<MasterData::ChapterBuffs>(), battle.ChapterId, party,
+                                        wasOpen);
 }
 
-std::string DropBonusCaption(ChapterBuffType type) {
-    switch (type) {
+std::string DropBonusCaption(int buffType) {
+    switch (static_cast<ChapterBuffType>(buffType)) {
     case ChapterBuffType::Rate:
         return TextManager::Get("chapter_buffs_drop_up");
     case ChapterBuffType::Amount:
@@ -163,13 +156,11 @@ void GameResultDialogView::InitializeExpGauge() {
 }
 
 void GameResultDialogView::InitializeDropBonusCountText() {
-    const DropBonus bonus = FindDropBonus(*BattleManager::Instance());
-    const bool isShown = bonus.Factor > 0 && bonus.CoversChapter;
-    _dropBonusLine->SetActive(isShown);
-    if (isShown) {
-        _resultDropBonusText->SetText(DropBonusCaption(bonus.Type));
-        _resultDropBonusCountText->SetText(Format(TextManager::GetFixedText(DropBonusTextFormat), bonus.Factor));
-    }
+    const BattleRewards::DropBonus bonus = DropBonusOf(*BattleManager::Instance());
+    _dropBonusLine->SetActive(bonus.PerMille > 0);
+    _resultDropBonusText->SetText(DropBonusCaption(bonus.BuffType));
+    _resultDropBonusCountText->SetText(
+        Format(TextManager::GetFixedText(DropBonusTextFormat), 1 + ThousandthRateToFloat(bonus.PerMille)));
 }
 
 void GameResultDialogView::CreateDropItemIconList() {
