@@ -1,4 +1,5 @@
 #include "battle/ai/attacks/ai_unit_attack_shoot.h"
+#include "battle/buffs/buff_manager.h"
 #include "battle/bullets/attacks/multi_bullet_shot_manager.h"
 #include "battle/bullets/kinds/unit_laser.h"
 #include "battle/bullets/kinds/unit_meteor_bullet.h"
@@ -162,6 +163,44 @@ TEST_F(AiTest, AWaveOfEveryMoveTypeFightsOnThroughARealSpecialMoveAndClears) {
         std::ranges::for_each(Enemies(), Defeat);
         return Battle()->IsStageCleared();
     }));
+}
+
+TEST_F(AiTest, TheRestOfASeriesWaitsForAFrozenArcherAndDiesWithIt) {
+    constexpr int EliteArcher = 1101;
+    constexpr int Freeze = 10170;
+    constexpr std::size_t Volley = 3;
+    StartOpenArena();
+    DisarmPlayer();
+    const Ref<EnemyUnit> archer = SpawnSturdy(EliteArcher, {0, 0, 3});
+    const auto arrows = [] { return FindComponents<UnitBulletBase>().size(); };
+    const auto fliesAlone = [&] { return !RunUntil([&] { return arrows() != Volley; }) || arrows() < Volley; };
+
+    ASSERT_TRUE(RunUntil([&] { return arrows() == Volley; }));
+    archer->BuffManager->AddBuffInfo(Freeze);
+    EXPECT_TRUE(fliesAlone());
+    ASSERT_TRUE(RunWithin(2, [&] { return arrows() == Volley; }));
+    Defeat(archer);
+    EXPECT_TRUE(fliesAlone());
+    EXPECT_FALSE(RunWithin(2, [&] { return arrows() >= Volley; }));
+}
+
+TEST_F(AiTest, AnEnemyTurnsAsFastAtAnyFrameRateAndNotInAPause) {
+    StartOpenArena();
+    const Ref<EnemyUnit> enemy = SpawnSturdy(1014, {0, 0, 2});
+    enemy->SetEnabled(false);
+    const auto turnFor = [&](int frames, double seconds) {
+        enemy->GetNode()->SetRotation({});
+        for (int frame = 0; frame < frames; ++frame) {
+            Loop::Step(seconds / frames);
+            enemy->LookToTarget(ThePlayer()->GetNode());
+        }
+        return Angle(enemy->GetNode()->Forward(), Vector3::Forward);
+    };
+    const float turned = turnFor(6, 0.1);
+    EXPECT_GT(turned, 60);
+    EXPECT_NEAR(turnFor(3, 0.1), turned, 1);
+    Time::SetScale(0);
+    EXPECT_EQ(turnFor(6, 0.1), 0);
 }
 
 /// The rooted plant, with a weapon and a buff of the test's own.

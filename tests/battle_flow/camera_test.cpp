@@ -66,6 +66,21 @@ TEST_P(CameraTest, IsFramedAlikeInTheClipOfTheSettings) {
     EXPECT_LT(Distance(rig->GetNode()->Forward(), Camera::Main()->GetNode()->Forward()), 0.001F);
 }
 
+TEST_F(BattleTest, ATallerScreenSeesAsMuchWidthAtOnce) {
+    StartBattle();
+    const auto columnBesideThePlayer = [] {
+        return Camera::Main()->WorldToScreen(PlayerPosition() + Vector3::Right).x;
+    };
+    Loop::RunFrames();
+    const float before = columnBesideThePlayer();
+    Screen::SetSize({540, 1170});
+    Loop::RunFrames();
+    EXPECT_NEAR(columnBesideThePlayer(), before, 2);
+    Screen::SetSize(Screen::DefaultSize);
+    Loop::RunFrames();
+    EXPECT_NEAR(columnBesideThePlayer(), before, 0.01);
+}
+
 using FollowCameraTest = EngineTest;
 
 TEST_F(FollowCameraTest, ItKeepsItsDistanceAndItsHeight) {

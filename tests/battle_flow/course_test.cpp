@@ -230,6 +230,21 @@ TEST_F(CourseTest, AFallenPlayerIsNotLedThroughTheExit) {
     EXPECT_FALSE(FindComponent<ChangeMap>());
 }
 
+TEST_F(CourseTest, AStageThatEndsWithAVisitorsWavePaysExperienceForTheOthers) {
+    constexpr int Angel = 1;
+    TestTables::Use<MasterData::Stages>({{{"ChapterId", FirstChapter},
+                                          {"StageNumber", 1},
+                                          {"EnemyGrade", 1},
+                                          {"FloorGroupId", 101},
+                                          {"CharExp", 5},
+                                          {"WaveTimes", 2}}});
+    TestTables::Use<MasterData::Waves>({{{"CharacterId1", 1001}}, {{"NpcId", Angel}}});
+    SavePlan({1, 2});
+    StartBattle();
+    ClearStage();
+    EXPECT_EQ(ThePlayer()->CurrentExp, 5);
+}
+
 TEST_F(CourseTest, TheExitOpensWithoutAVisitorWhoHasNothingToOffer) {
     constexpr int Hermit = 5;
     TestTables::Use<MasterData::Stages>({{{"ChapterId", FirstChapter},

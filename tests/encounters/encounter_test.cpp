@@ -177,6 +177,18 @@ TEST_F(EncounterTest, TheDevilMakesTheSameOfferAfterARestartAndTakesTheShownPric
     EXPECT_EQ(price, TextManager::Format("devil_pay_max_hp_text", ThePlayer()->DecreasedHitPoint));
 }
 
+TEST_F(EncounterTest, AVisitorWaitsUntilASpecialMoveHasLanded) {
+    StartWith(Hermit);
+    const MasterData::Npc hermit = MasterUtility::GetNpc(Hermit);
+    Battle()->LocalNpcData->CreateIfNoData(Hermit, NpcAppearType::Stage);
+    RunUntilDone(Battle()->SpawnManager->SpawnNPC(hermit, NpcAppearType::Stage, {}));
+    ThePlayer()->IsSpecialAttackProcess = true;
+    PlacePlayer(FindComponent<NPC>()->GetNode()->Position());
+    EXPECT_FALSE(RunWithin(1, QuorDialogUtility::IsOpen));
+    ThePlayer()->IsSpecialAttackProcess = false;
+    EXPECT_TRUE(RunUntil(QuorDialogUtility::IsOpen));
+}
+
 TEST_F(EncounterTest, TheHermitTeachesOnlyForAWholeAdvertisement) {
     StartWith(Hermit);
     const int skills = SkillCount();

@@ -409,6 +409,9 @@ def test_the_light_stops_on_the_servers_pick_until_nothing_can_rise(launch):
     game.tap("startButton")
     game.tap("okButton")  # The first battle asks about graphics.
     game.wait("skill_select_dialog")  # Head Start.
+    assert game.find("skill3")
+    game.tap("skill1")
+    game.gone("skill_select_dialog")
 
 
 def test_an_ability_campaign_that_has_ended_is_announced_and_not_charged(launch):

@@ -168,6 +168,15 @@ TEST_F(FieldTest, TheTargetsCallTheHiddenBossOnlyOnAClearedStage) {
     touchTargets();
     ASSERT_TRUE(RunWithin(6, [] { return !Enemies().empty(); }));
     EXPECT_FALSE(FindComponent<ChangeMap>());
+
+    const std::int64_t clearTime = Battle()->GetClearTimeMilliSecond();
+    Enemies().at(0)->UnitStatus.Hp = 1'000'000;
+    ThePlayer()->SetLimitExp(1'000'000);
+    ASSERT_TRUE(ThePlayer()->OnSpecialAttackButton());
+    ASSERT_TRUE(RunUntil([] { return ThePlayer()->IsSpecialAttackProcess; }));
+    ASSERT_TRUE(RunWithin(20, [] { return !ThePlayer()->IsSpecialAttackProcess; }));
+    Loop::RunSeconds(0.5);
+    EXPECT_EQ(Battle()->GetClearTimeMilliSecond(), clearTime);
     Defeat(Enemies().at(0));
     EXPECT_TRUE(RunWithin(6, [] { return static_cast<bool>(FindComponent<ChangeMap>()); }));
 }

@@ -106,7 +106,7 @@ public:
     bool IsTargetAlive() const;
     /// Turns all the way at once.
     void FaceNearestTarget();
-    /// Turns a share of the way, so it is called every frame.
+    /// Turns a share of the way, and is called every frame.
     void LookToTarget(Ref<Node> target);
 
     // Holds
@@ -236,7 +236,7 @@ private:
     float _hitEffectSize = 0.5F;
     /// One over the seconds in which a dead unit shrinks away.
     float _deleteSpeed = 20;
-    /// The share of the remaining turn that `LookToTarget` makes.
+    /// The share of the remaining turn that `LookToTarget` makes in a sixtieth of a second.
     float _turnAroundSpeed = 0.2F;
     FIELDS(Agent, HitCollider, CircleSize, _characterModel, _launchPoint, _shieldObject, _crashShieldEffect,
            _hitEffectSize, _deleteSpeed, _turnAroundSpeed)

@@ -77,6 +77,8 @@ public:
     bool CanCountBuffTime() const;
     void IncreaseHitCount() { ++HitCount; }
     int GetClearHitCount() const { return HitCount; }
+    /// Lets the clear time run while enemies are left of a stage that is not cleared.
+    void MeasureClearTime();
     void SetStopWatch(bool isMeasuring);
     void SetClearStopWatch() { SetStopWatch(false); }
     std::int64_t GetClearTimeMilliSecond() const { return _stopwatch.Milliseconds(); }
@@ -373,6 +375,7 @@ private:
     void EndSpecialAttackTimeline();
     Task<> SetHanabiSE();
     void InitializeCamera();
+    void FitCameraToScreen(Vector2Int screen);
     void FitCameraToMap();
     void SetDimEffectRendererPos(float cameraHeight);
 
@@ -421,6 +424,7 @@ private:
     bool _isCallNpcApi = false;
     bool _isClearGimmick = false;
 
+    float _sceneFieldOfView = 0;
     float _defaultFieldOfView = 0;
     Vector3 _baseCameraRigDamping;
     Vector3 _ougiColliderDefaultSize;

@@ -100,7 +100,7 @@ private:
 
     /// Wave enemies and the hidden boss that are not gone yet.
     int _currentEnemyCount = 0;
-    /// As many as the current wave placed.
+    /// As many as the stage's waves have placed so far.
     int _stageEnemyCount = 0;
     /// Respawns that live or are still to come.
     int _currentRespawnEnemyCount = 0;

@@ -138,8 +138,11 @@ void AIUnitAttackBase::SetAttack(Ref<Node> target) {
 }
 
 void AIUnitAttackBase::ScheduleRepeat(Ref<Node> target, float delay, bool isLast) {
-    const auto isDue = [this, dueTime = Time::Now() + delay] {
-        return Time::Now() >= dueTime || _unit->IsDead() || PlayerManager::Instance()->IsSpecialAttackProcess();
+    // A unit that is frozen or paused fires the rest later, and a dead one never.
+    const auto isDue = [this, delay]() mutable {
+        const bool canFire = _unit->CanAttack() && !PlayerManager::Instance()->IsSpecialAttackProcess();
+        delay -= canFire ? Time::Delta() : 0;
+        return canFire && delay <= 0;
     };
     _multiAttackDispose +=
         Streams::EveryFrame().Filter(isDue).First().Subscribe(this, [this, target, isLast] { Repeat(target, isLast); });

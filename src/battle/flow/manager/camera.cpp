@@ -1,5 +1,6 @@
 #include "battle/flow/battle_manager.h"
 
+#include "engine/reactive/streams.h"
 #include "engine/render/screen.h"
 #include "engine/render/world/camera.h"
 #include "engine/render/world/camera_rig.h"
@@ -10,6 +11,7 @@
 #include "persistence/stores/local_user_data_store.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Quor {
 
@@ -48,9 +50,15 @@ void BattleManager::InitializeCamera() {
     _baseCameraRigDamping = _virtualCamera->Damping;
     EndVibrationCamera();
 
-    const Vector2 screen = ToVector2(Screen::Size());
-    _mainCamera->FieldOfView *= std::max(1.0F, screen.y / screen.x / DesignHeightToWidth);
-    _defaultFieldOfView = _mainCamera->FieldOfView;
+    _sceneFieldOfView = _defaultFieldOfView = _mainCamera->FieldOfView;
+    Streams::ValueChanges(Screen::Size).Subscribe(this, [this](Vector2Int screen) { FitCameraToScreen(screen); });
+}
+
+void BattleManager::FitCameraToScreen(Vector2Int screen) {
+    const float heightToWidth = static_cast<float>(screen.y) / static_cast<float>(std::max(screen.x, 1));
+    const float fitted = _sceneFieldOfView * std::max(1.0F, heightToWidth / DesignHeightToWidth);
+    // A special move may have zoomed in.
+    _mainCamera->FieldOfView *= fitted / std::exchange(_defaultFieldOfView, fitted);
 }
 
 void BattleManager::FitCameraToMap() {

@@ -104,8 +104,7 @@ void BattleManager::FinishRageMode() {
 void BattleManager::EndSpecialAttackTimeline() {
     _directionalLight->SetEnabled(true);
     PlayerInstance->DisableTimeline();
-    // The move itself may have cleared the stage.
-    IsClearRankMeasuring.Set(IsEnemyRemaining());
+    MeasureClearTime();
 }
 
 void BattleManager::ChangeOugiSEVolume() {

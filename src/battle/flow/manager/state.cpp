@@ -37,6 +37,10 @@ bool BattleManager::CanCountBuffTime() const {
     return players->IsInitialized && !players->IsAllDead() && !players->IsSpecialAttackProcess();
 }
 
+void BattleManager::MeasureClearTime() {
+    IsClearRankMeasuring.Set(CurrentStage != _lastClearStage && IsEnemyRemaining());
+}
+
 void BattleManager::SetStopWatch(bool isMeasuring) {
     if (isMeasuring) {
         _stopwatch.Start();

@@ -91,7 +91,9 @@ void NPC::OnTriggerEnter(Ref<Collider> other) {
 }
 
 Task<> NPC::Meet(Ref<Player> player) {
-    co_await WaitWhile([player] { return player->IsAddSkillDirection || QuorDialogUtility::IsOpen(); });
+    co_await WaitWhile([player] {
+        return player->IsAddSkillDirection || player->IsSpecialAttackProcess || QuorDialogUtility::IsOpen();
+    });
     const Ref<BattleManager> battle = BattleManager::Instance();
     if (!battle->IninitializingStage) {
         battle->CanPause = false;

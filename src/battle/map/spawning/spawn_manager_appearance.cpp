@@ -83,7 +83,7 @@ Task<> SpawnManager::SpawnEnemy() {
     const float turnaround = MasterUtility::GetConstFloat("enemy_spawn_turnaround_time");
     co_await WaitDelayEnemySpawnTime(turnaround + leastSpawnTime.value_or(0));
 
-    battle->IsClearRankMeasuring.Set(IsEnemyRemaining());
+    battle->MeasureClearTime();
     battle->IsEnemyReady = false;
     _isShowEnemy = true;
 }

@@ -63,6 +63,7 @@ Task<> SpawnManager::SpawnEnemyInitialize(MasterData::Stage stage, MasterData::W
         _currentStageEnemyList.clear();
         _replacedEnemies.clear();
         _currentEnemyCount = 0;
+        _stageEnemyCount = 0;
         _currentRespawnEnemyCount = 0;
         _currentChildSpawnedEnemyCount = 0;
         _dropTable.Reset(StageWaveIds(), DropsOfStage(dropItems, BattleManager::Instance()->CurrentStage));
@@ -86,7 +87,6 @@ Task<> SpawnManager::EnemyInitialize() {
     const auto characterIds = _waveMaster.CharacterIdList();
 
     _currentWaveEnemyList.clear();
-    _stageEnemyCount = 0;
     std::vector<Ref<EnemyUnit>> placed;
     for (int slot = 0; slot < std::ssize(points); ++slot) {
         if (const auto enemy = co_await PlaceWaveEnemy(characterIds.at(slot), slot, points[slot]->Position())) {
@@ -95,7 +95,7 @@ Task<> SpawnManager::EnemyInitialize() {
     }
 
     _currentWaveEnemyList = placed;
-    _stageEnemyCount = static_cast<int>(placed.size());
+    _stageEnemyCount += static_cast<int>(placed.size());
     for (const Ref<EnemyUnit>& enemy : placed) {
         CountIn(enemy);
     }
