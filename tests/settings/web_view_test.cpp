@@ -73,7 +73,8 @@ TEST_F(WebViewTest, ALinkThatWrapsCanBeTappedOnEachOfItsLines) {
 }
 
 TEST_F(WebViewTest, SurvivesBrokenPages) {
-    for (const char* html : {"", "<", "\xff\xfe<table><td><a href>", "<link rel=stylesheet href=loop><img>"}) {
+    for (const char* html : {"", "<", "\xff\xfe<table><td><a href>", "<link rel=stylesheet href=loop><img>",
+                             "<html style='display: table-cell !important'>"}) {
         EXPECT_GE(Web::LayOutPage({.Html = html, .StyleSheets = {{"loop", "@import url(loop);"}}}, {240, 400}).Height,
                   400);
     }

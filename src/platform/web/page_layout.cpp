@@ -52,6 +52,16 @@ bool IsVisible(const litehtml::border& side) {
     return side.width > 0 && side.style > litehtml::border_style_hidden;
 }
 
+/// litehtml follows a null pointer from a root that is laid out as a part of a table.
+class Root final : public litehtml::html_tag {
+public:
+    using html_tag::html_tag;
+    void parse_styles(bool isRepeated) override {
+        html_tag::parse_styles(isRepeated);
+        m_display = litehtml::display_block;
+    }
+};
+
 /// Measures for the HTML engine, and writes down what it would draw.
 class PageRecorder final : public litehtml::document_container {
 public:
@@ -193,6 +203,13 @@ private:
 
     void Add(Rect area, decltype(PageItem::Content) content) { _layout.Items.push_back({area, std::move(content)}); }
 
+    // Elements
+
+    litehtml::element::ptr create_element(const char* tag, const litehtml::string_map&,
+                                          const litehtml::document::ptr& document) override {
+        return tag == std::string_view("html") ? std::make_shared<Root>(document) : nullptr;
+    }
+
     // Files
 
     void import_css(std::string& text, const std::string& address, std::string&) override {
@@ -245,10 +262,6 @@ private:
     void set_clip(const litehtml::position&, const litehtml::border_radiuses&, bool, bool) override {}
     void del_clip() override {}
     void get_language(std::string&, std::string&) const override {}
-    litehtml::element::ptr create_element(const char*, const litehtml::string_map&,
-                                          const litehtml::document::ptr&) override {
-        return nullptr;
-    }
 
     const PageSource& _source;
     litehtml::position _view;

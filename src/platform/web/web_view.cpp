@@ -7,12 +7,15 @@
 #include "engine/ui/graphics/text.h"
 #include "platform/http/http.h"
 #include "platform/web/page_layout.h"
+#include "platform/web/rehearsal.h"
 
 namespace Quor {
 namespace {
 
 /// The page names style sheets, which name further sheets and pictures.
 constexpr int MaxFetchRounds = 3;
+/// In bytes, all pictures of a page together.
+constexpr std::size_t LargestSizeOfPictures = 128U << 20U;
 
 /// Empty after a failure: the page then does without the file.
 Task<std::string> FetchFile(std::string pageUrl, std::string address) {
@@ -22,6 +25,11 @@ Task<std::string> FetchFile(std::string pageUrl, std::string address) {
     }
     Http::Response file = co_await Http::Get(*url);
     co_return file.Failed() ? std::string() : std::move(file.Body);
+}
+
+std::size_t SizeOnceDecoded(std::string_view picture) {
+    const Vector2Int size = Bitmap::DecodeSize(picture).value_or(Vector2Int{});
+    return sizeof(Pixel) * size.x * size.y;
 }
 
 } // namespace
@@ -58,7 +66,7 @@ Task<> WebView::GoTo(int visit) {
 
     const int load = ++_latestLoad;
     const Http::Response response = co_await Http::Get(_history.at(visit).Url);
-    Web::PageLayout layout;
+    std::optional<Web::PageLayout> layout;
     if (!response.Failed()) {
         layout = co_await FetchFilesAndLayOut(response.Body, response.FinalUrl, _scroll->GetRect()->Size());
     }
@@ -67,33 +75,41 @@ Task<> WebView::GoTo(int visit) {
     }
 
     _loadingNotice->SetActive(false);
-    ShowPage(layout);
-    if (response.Failed()) {
-        _errorNotice->SetActive(true);
-        OnError.Send(response.Error);
-    } else {
+    ShowPage(layout.value_or(Web::PageLayout{}));
+    if (layout) {
         _pageUrl = response.FinalUrl;
         OnLoaded.Send(response.FinalUrl);
+    } else {
+        _errorText->SetKey(response.Failed() ? "WebLoadFailed" : "WebCannotBeShown");
+        _errorNotice->SetActive(true);
+        OnError.Send(response.Failed() ? response.Error : "The page is more than can be laid out");
     }
 }
 
-Task<Web::PageLayout> WebView::FetchFilesAndLayOut(std::string html, std::string pageUrl, Vector2 viewSize) {
+Task<std::optional<Web::PageLayout>> WebView::FetchFilesAndLayOut(std::string html, std::string pageUrl,
+                                                                  Vector2 viewSize) {
     Web::PageSource source{.Html = std::move(html)};
-    Web::PageLayout layout = Web::LayOutPage(source, viewSize);
-    for (int round = 0; round < MaxFetchRounds; ++round) {
-        if (layout.MissingStyleSheets.empty() && layout.MissingPictures.empty()) {
-            break;
+    std::size_t sizeOfPictures = 0;
+    for (int round = 0;; ++round) {
+        if (!co_await Rehearse([&] { Web::LayOutPage(source, viewSize); })) {
+            co_return std::nullopt;
+        }
+        Web::PageLayout layout = Web::LayOutPage(source, viewSize);
+        if (round == MaxFetchRounds || (layout.MissingStyleSheets.empty() && layout.MissingPictures.empty())) {
+            co_return layout;
         }
         for (const std::string& address : layout.MissingStyleSheets) {
             source.StyleSheets[address] = co_await FetchFile(pageUrl, address);
         }
         for (const std::string& address : layout.MissingPictures) {
             std::string bytes = co_await FetchFile(pageUrl, address);
+            sizeOfPictures += bytes.size() + SizeOnceDecoded(bytes);
+            if (sizeOfPictures > LargestSizeOfPictures) {
+                co_return std::nullopt;
+            }
             source.Pictures[address] = bytes.empty() ? Shared<Sprite>() : Sprite::Decode(std::move(bytes), address);
         }
-        layout = Web::LayOutPage(source, viewSize);
     }
-    co_return layout;
 }
 
 void WebView::ShowPage(const Web::PageLayout& layout) {

@@ -49,7 +49,9 @@ private:
     };
 
     Task<> GoTo(int visit);
-    static Task<Web::PageLayout> FetchFilesAndLayOut(std::string html, std::string pageUrl, Vector2 viewSize);
+    /// Empty when the page is too much to be shown.
+    static Task<std::optional<Web::PageLayout>> FetchFilesAndLayOut(std::string html, std::string pageUrl,
+                                                                    Vector2 viewSize);
     void ShowPage(const Web::PageLayout& layout);
     Ref<Component> Make(const BoxPaint& paint);
     Ref<Component> Make(const Web::TextRun& run);
@@ -61,13 +63,14 @@ private:
     Ref<Node> _page;
     Ref<Node> _loadingNotice;
     Ref<Node> _errorNotice;
+    Ref<Text> _errorText;
     Ref<Box> _boxOrigin;
     Ref<Text> _textOrigin;
     Ref<Text> _italicOrigin;
     Ref<Image> _pictureOrigin;
     Ref<Button> _linkOrigin;
-    FIELDS(_scroll, _page, _loadingNotice, _errorNotice, _boxOrigin, _textOrigin, _italicOrigin, _pictureOrigin,
-           _linkOrigin)
+    FIELDS(_scroll, _page, _loadingNotice, _errorNotice, _errorText, _boxOrigin, _textOrigin, _italicOrigin,
+           _pictureOrigin, _linkOrigin)
 
     std::vector<Visit> _history;
     int _visit = -1;

@@ -1,0 +1,64 @@
+#include "engine/assets/templates.h"
+#include "platform/web/web_view.h"
+#include "tests/network/scripted_server.h"
+#include "tests/support/game_test.h"
+
+namespace Quor {
+namespace {
+
+using Testing::ScriptedServer;
+
+/// Loads pages as the player would, in a view that fills the screen.
+class WebPageTest : public GameTest {
+protected:
+    WebPageTest() {
+        Provide("web_page.xml", R"(<Canvas><Include template="ui/web/web_view"/></Canvas>)");
+        _view = Templates::Spawn("web_page")->GetComponentInChildren<WebView>();
+        _view->OnLoaded.Subscribe(_view, [this] { _outcome = "shown"; });
+        _view->OnError.Subscribe(_view, [this] { _outcome = TextOf("errorText"); });
+    }
+
+    /// What the player reads in place of the page, or "shown".
+    std::string Load(const std::string& page, int pictures = 0) {
+        _server.Queue(ScriptedServer::Reply(page, 200, "text/html"));
+        for (int i = 0; i < pictures; ++i) {
+            _server.Queue(ScriptedServer::Reply(HugePicture));
+        }
+        _outcome.clear();
+        _view->LoadURL(_server.Address() + "page.html");
+        RunUntil([this] { return !_outcome.empty(); });
+        return _outcome;
+    }
+
+private:
+    /// The head of a PNG file that claims 8000 x 4000 pixels: 128 MB.
+    const std::string HugePicture{"\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\0\x1f\x40\0\0\x0f\xa0\x08\6\0\0\0\0\0\0\0", 33};
+
+    ScriptedServer _server;
+    Ref<WebView> _view;
+    std::string _outcome;
+};
+
+std::string Repeat(std::string_view text, int count) {
+    std::string repeated;
+    while (count-- > 0) {
+        repeated += text;
+    }
+    return repeated;
+}
+
+TEST_F(WebPageTest, APageThatIsTooMuchSaysSoAndTheNextOneIsShown) {
+    const std::string pages[] = {
+        Repeat("<div>", 100'000),
+        "<table><td colspan=2000000000>x",
+        Repeat("<table><td>some words<td>", 30),
+    };
+    for (const std::string& page : pages) {
+        EXPECT_EQ(Load(page), "This page cannot be shown.") << page.substr(0, 60);
+    }
+    EXPECT_EQ(Load("<img src=1><img src=2>", 2), "This page cannot be shown.");
+    EXPECT_EQ(Load("<p>Hello"), "shown");
+}
+
+} // namespace
+} // namespace Quor
