@@ -2,7 +2,7 @@ enable_testing()
 
 # Each folder of tests/ is one program, test-<folder>, linked with no more of the tree than it needs.
 set(ENGINE_TESTS engine tween animation physics navigation audio render)
-set(NOT_PROGRAMS content fuzz journeys scenes support)
+set(NOT_PROGRAMS content fuzz journeys scenes simulator support)
 
 file(GLOB test_folders CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/tests tests/*)
 list(REMOVE_ITEM test_folders ${NOT_PROGRAMS})

@@ -1,28 +1,14 @@
-#include "base/log.h"
 #include "engine/render/frame.h"
 #include "engine/render/screen.h"
 #include "engine/scene/fields.h"
 #include "programs/driver/driver.h"
 #include "programs/session.h"
 
+#include <cstdio>
 #include <iostream>
-#include <mutex>
 
 namespace Quor {
 namespace {
-
-std::mutex errorsMutex;
-std::vector<std::string> errors;
-
-void NoteError(std::string_view error) {
-    const std::lock_guard lock(errorsMutex);
-    errors.emplace_back(error);
-}
-
-const Driver::Command TakeErrors("errors", [](const std::string&, Driver::Reply& reply) {
-    const std::lock_guard lock(errorsMutex);
-    reply.Add("errors", std::exchange(errors, {}));
-});
 
 void SetScreenSize(const std::string& text) {
     Vector2Int size = Screen::DefaultSize;
@@ -33,7 +19,9 @@ void SetScreenSize(const std::string& text) {
 }
 
 void Drive(LaunchOptions options) {
-    Log::SetErrorWatcher(NoteError);
+    // A game that begins anew in this process reads on where this one stops.
+    std::setvbuf(stdin, nullptr, _IONBF, 0);
+    Driver::WatchErrors();
     SetScreenSize(options.ScreenSize);
     Session session(std::move(options));
     Driver::StartWallClock();

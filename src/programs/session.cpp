@@ -15,17 +15,21 @@
 namespace Quor {
 namespace {
 
-/// Left to itself, the allocator soon serves sounds and pictures from its heaps, which seldom shrink again.
-void KeepLargeBlocksOffTheHeap() {
+/// Left to itself, the allocator soon serves sounds and pictures from its heaps, which seldom shrink again. Whoever has
+/// tuned it from outside, as the journeys do, wants speed more than memory.
+void GiveMemoryBack() {
     constexpr int Megabyte = 1 << 20;
+    if (std::getenv("GLIBC_TUNABLES")) {
+        return;
+    }
     mallopt(M_MMAP_THRESHOLD, Megabyte);
     mallopt(M_TRIM_THRESHOLD, 8 * Megabyte);
+    Scenes::OnUnloaded().Subscribe(Scenes::Persistent(), [](const std::string&) { malloc_trim(0); });
 }
 
 } // namespace
 
 Session::Session(LaunchOptions options) : _options(std::move(options)) {
-    KeepLargeBlocksOffTheHeap();
     ClaimDataFolder();
     Random::Seed(_options.Seed ? *_options.Seed : std::random_device()());
     if (_options.ProfileFile.empty()) {
@@ -65,7 +69,7 @@ void Session::Begin() {
     if (_options.IsSettled) {
         SettleDevice();
     }
-    Scenes::OnUnloaded().Subscribe(Scenes::Persistent(), [](const std::string&) { malloc_trim(0); });
+    GiveMemoryBack();
     Scenes::LoadNow(_options.FirstScene);
 }
 

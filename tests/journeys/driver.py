@@ -73,9 +73,13 @@ class Game:
                 print("frames", FRAMES_UNTIL_KILLED, file=self._process.stdin, flush=True)
                 time.sleep(running_for)
         finally:
-            self._process.kill()
-            self._process.communicate()
-            self._process = None
+            self.end()
+
+    def end(self):
+        """As `kill`, whatever state the game is in."""
+        self._process.kill()
+        self._process.communicate()
+        self._process = None
 
     def restart(self):
         self.kill()

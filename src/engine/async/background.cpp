@@ -12,21 +12,20 @@ namespace Quor::Background {
 namespace {
 
 /// Workers mostly wait for the network, so there may be more of them than cores.
-std::size_t MostWorkers() {
-    return Time::IsVirtual() ? 1 : 12;
-}
+constexpr std::size_t MostWorkers = 12;
 
 struct Job {
     std::function<void(Detail::TaskState&)> Work;
     Detail::TaskStatePtr Task = Detail::NewTaskState();
-    /// Of the loop's clock.
-    double DueAt = Time::Realtime();
+    /// By the loop's clock.
+    double DueAt = 0;
     bool HasRun = false;
 };
 
 thread_local Job* runningJob = nullptr;
 
-/// Threads are started as they are needed. Jobs are made and destroyed on the main thread.
+/// Threads are started as they are needed, and never under the virtual clock. Jobs are made and destroyed on the main
+/// thread.
 class WorkerPool {
 public:
     ~WorkerPool() {
@@ -44,7 +43,7 @@ public:
         const std::lock_guard lock(_mutex);
         _waiting.push_back(job.get());
         _jobs.push_back(std::move(job));
-        if (++_unfinished > _workers.size() && _workers.size() < MostWorkers()) {
+        if (++_unfinished > _workers.size() && _workers.size() < MostWorkers && !Time::IsVirtual()) {
             _workers.emplace_back([this] { Serve(); });
         }
         _changed.notify_all();
@@ -52,6 +51,9 @@ public:
 
     void WaitUntilIdle() {
         std::unique_lock lock(_mutex);
+        while (_workers.empty() && !_waiting.empty()) {
+            RunNext(lock);
+        }
         _changed.wait(lock, [this] { return _unfinished == 0; });
     }
 
@@ -75,15 +77,19 @@ private:
             if (_waiting.empty()) {
                 return;
             }
-            Job& job = *_waiting.front();
-            _waiting.pop_front();
-            lock.unlock();
-            Run(job);
-            lock.lock();
-            job.HasRun = true;
-            --_unfinished;
-            _changed.notify_all();
+            RunNext(lock);
         }
+    }
+
+    void RunNext(std::unique_lock<std::mutex>& lock) {
+        Job& job = *_waiting.front();
+        _waiting.pop_front();
+        lock.unlock();
+        Run(job);
+        lock.lock();
+        job.HasRun = true;
+        --_unfinished;
+        _changed.notify_all();
     }
 
     static void Run(Job& job) {
@@ -93,6 +99,7 @@ private:
         } catch (...) {
             job.Task->Error = std::current_exception();
         }
+        runningJob = nullptr;
     }
 
     std::mutex _mutex;
@@ -124,7 +131,7 @@ void WaitUntilIdle() {
 
 void DelayResult(double seconds) {
     if (runningJob) {
-        runningJob->DueAt += seconds;
+        runningJob->DueAt = Time::Realtime() + seconds;
     }
 }
 

@@ -6,8 +6,8 @@
 
 namespace Quor {
 
-/// The worker pool. Results return on the main thread at the start of a frame. Under the virtual clock one worker does
-/// everything in the order asked, and the results return in the next frame, however long they take.
+/// The worker pool. Results return on the main thread at the start of a frame. Under the virtual clock there are no
+/// workers: the next frame begins by doing everything in the order asked, however long that takes.
 namespace Background {
 
 /// `work` may store a result in the state, which nobody else touches meanwhile.
@@ -16,7 +16,7 @@ Detail::TaskStatePtr Submit(std::function<void(Detail::TaskState&)> work);
 /// Blocks until all work has run. The results are still delivered by the loop.
 void WaitUntilIdle();
 
-/// For the work itself: makes its result return later, by the loop's clock.
+/// For work under the virtual clock: makes its result return so much later.
 void DelayResult(double seconds);
 
 void DeliverResults();

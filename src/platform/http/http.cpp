@@ -2,14 +2,12 @@
 
 #include "base/scope_guard.h"
 #include "engine/async/background.h"
-#include "engine/loop/random.h"
 #include "platform/http/abort_scope.h"
-#include "platform/http/weather.h"
+#include "platform/http/line.h"
 
 #include <curl/curl.h>
 
 #include <array>
-#include <mutex>
 
 namespace Quor::Http {
 namespace {
@@ -23,9 +21,10 @@ constexpr int AbortCheckMilliseconds = 100;
 
 std::atomic<int> abortScopes = 0;
 
-std::mutex weatherMutex;
-Weather weather;
-RandomGenerator weatherChance;
+Line& TheLine() {
+    static Line line = SendDirectly;
+    return line;
+}
 
 template <class T, void (*Free)(T*)>
 struct FreeWith {
@@ -203,28 +202,10 @@ private:
     Handle _handle{NewHandle()};
 };
 
-float DrawDelay() {
-    const std::lock_guard lock(weatherMutex);
-    return weather.MostDelay > 0 ? weatherChance.Range(weather.LeastDelay, weather.MostDelay) : 0;
-}
-
-/// Whoever waits for the reply gives up when its time is over.
-void Delay(const Request& request, Response& response) {
-    const float delay = DrawDelay();
-    const int patience = request.TimeoutSeconds > 0 ? std::min(request.TimeoutSeconds, request.IdleTimeoutSeconds)
-                                                    : request.IdleTimeoutSeconds;
-    if (delay > static_cast<float>(patience)) {
-        response = {.Url = request.Url, .Error = "Timeout was reached"};
-    }
-    Background::DelayResult(std::min(delay, static_cast<float>(patience)));
-}
-
 } // namespace
 
-void SetWeather(Weather now, std::uint64_t seed) {
-    const std::lock_guard lock(weatherMutex);
-    weather = now;
-    weatherChance = RandomGenerator(seed);
+void SetLine(Line line) {
+    TheLine() = std::move(line);
 }
 
 AbortScope::AbortScope() {
@@ -244,9 +225,11 @@ Task<Response> Get(std::string url) {
 }
 
 Response SendBlocking(const Request& request) {
-    Response response = Transfer(request).Run();
-    Delay(request, response);
-    return response;
+    return TheLine()(request);
+}
+
+Response SendDirectly(const Request& request) {
+    return Transfer(request).Run();
 }
 
 std::optional<std::string> PathOf(const std::string& url) {

@@ -4,14 +4,12 @@
 #include "engine/audio/audio_source.h"
 #include "engine/input/input.h"
 #include "engine/loop/loop.h"
-#include "engine/loop/random.h"
 #include "engine/loop/time.h"
 #include "engine/render/frame.h"
 #include "engine/scene/fields.h"
 #include "engine/scene/lookup.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/inspection.h"
-#include "platform/http/weather.h"
 #include "programs/driver/driver.h"
 #include "sound/sound_manager.h"
 
@@ -161,14 +159,6 @@ const Command Type("type", [](const std::string& text, Reply&) {
 
 const Command Frames("frames", [](const std::string& count, Reply&) { Loop::RunFrames(ParseInt(count)); });
 
-const Command Late("late", [](const std::string& arguments, Reply&) {
-    const std::vector<float> seconds = ParseNumbers(arguments);
-    if (seconds.empty() || seconds.size() > 2 || seconds.front() < 0 || seconds.back() < seconds.front()) {
-        throw std::invalid_argument("expected LEAST [MOST]");
-    }
-    Http::SetWeather({.LeastDelay = seconds.front(), .MostDelay = seconds.back()}, Random::Cosmetic().Next());
-});
-
 const Command Scene("scene", [](const std::string&, Reply& reply) {
     std::vector<std::string> names;
     for (const Ref<Node>& scene : Scenes::Loaded()) {
@@ -176,6 +166,8 @@ const Command Scene("scene", [](const std::string&, Reply& reply) {
     }
     reply.Add("scene", Scenes::Active()->Name).Add("loaded", names).Add("quit", Loop::IsQuitRequested());
 });
+
+const Command Errors("errors", [](const std::string&, Reply& reply) { reply.Add("errors", TakeErrors()); });
 
 const Command Shot("shot", [](const std::string& file, Reply& reply) {
     Files::Write(file, CaptureFrame().EncodePng());

@@ -2,6 +2,7 @@
 
 #include "base/date_time.h"
 #include "base/files.h"
+#include "base/log.h"
 #include "base/text.h"
 #include "engine/loop/loop.h"
 #include "engine/loop/time.h"
@@ -9,6 +10,8 @@
 #include <atomic>
 #include <fstream>
 #include <map>
+#include <mutex>
+#include <utility>
 
 namespace Quor::Driver {
 namespace {
@@ -28,6 +31,9 @@ DateTime VirtualNow() {
 std::string ClockFile() {
     return DataFolder() + "/virtual_clock";
 }
+
+std::mutex errorsMutex;
+std::vector<std::string> errors;
 
 auto& Commands() {
     static std::map<std::string, void (*)(const std::string&, Reply&)> commands;
@@ -53,6 +59,18 @@ std::string Execute(const std::string& line) {
     } catch (const std::exception& error) {
         return Reply().Add("ok", false).Add("error", error.what()).Text();
     }
+}
+
+void WatchErrors() {
+    Log::SetErrorWatcher([](std::string_view error) {
+        const std::lock_guard lock(errorsMutex);
+        errors.emplace_back(error);
+    });
+}
+
+std::vector<std::string> TakeErrors() {
+    const std::lock_guard lock(errorsMutex);
+    return std::exchange(errors, {});
 }
 
 void StartWallClock() {

@@ -13,6 +13,10 @@ struct Command {
 /// Runs one line and returns its answer.
 std::string Execute(const std::string& line);
 
+/// Keeps every error that is logged from now on.
+void WatchErrors();
+std::vector<std::string> TakeErrors();
+
 /// Makes the wall clock follow the frames. It goes on from where the last run on this data folder stopped.
 void StartWallClock();
 void SaveWallClock();

@@ -1,0 +1,183 @@
+#!/usr/bin/env python3
+"""An impatient player in bad weather, hour after hour. One seed is one run: see "The simulator" in docs/testing.md."""
+
+import argparse
+import os
+import random
+import re
+import sys
+import tempfile
+import time
+from concurrent.futures import ProcessPoolExecutor
+from contextlib import contextmanager
+from itertools import count
+from pathlib import Path
+
+from driver import DriveError, Game
+from flows import enter_home
+from tour import RICH_ACCOUNT, TODAY
+
+LIVES = 8
+LIFE_SECONDS = 90
+# Each is an account, and so what may greet the player.
+ACCOUNTS = (
+    RICH_ACCOUNT,
+    RICH_ACCOUNT | {"login_bonus_days": 2},
+    RICH_ACCOUNT | {"cleared_chapters": [], "age_in_days": 0},
+    {"action_point": 60, "login_bonus_days": 1, "age_in_days": 0},
+)
+ENDS = ("", "restart", "restart", "restart BYTE")
+
+
+class Fault(AssertionError):
+    """Something that a player should never see. `commands` lead to it from the home tab."""
+
+    def __init__(self, text, commands):
+        super().__init__(text)
+        self.text = text
+        self.commands = commands
+
+
+class Run:
+    """One account, from its first look at the home tab through several storms."""
+
+    def __init__(self, folder, seed, forgiven=()):
+        self.seconds = 0
+        self.trace = []
+        self._forgiven = forgiven
+        self._chance = random.Random(seed)
+        self._seed = seed
+        scenario = {"account": self._chance.choice(ACCOUNTS), **TODAY}
+        self.game = Game(folder, seed=seed, scenario=scenario)
+        enter_home(self.game)
+        self._watch()
+        self._account = self.game.send("audit")["account"]
+
+    def weather(self, spoils=True):
+        for life in range(LIVES):
+            storm = self.game.send("storm", self._seed * LIVES + life, LIFE_SECONDS)
+            self.trace += storm["commands"]
+            self.seconds += storm["seconds"]
+            self._judge(storm["faults"])
+            end = "restart" if storm["quit"] else self._chance.choice(ENDS if spoils else ENDS[:-1])
+            self.play([end.replace("BYTE", str(self._chance.getrandbits(40)))] if end else [])
+            self.play(["fair", "home", "audit"])
+
+    def play(self, commands):
+        """Fails on the first fault."""
+        for command in commands:
+            if command.startswith("restart"):
+                self._judge(self.game.send("faults")["faults"])
+            reply = self.game.ask(command)
+            self.trace.append(command)
+            if command.startswith("restart"):
+                self._watch()
+            if reply.get("account", self._account) != self._account:
+                raise Fault("another account", self.trace)
+        self._judge(self.game.send("faults")["faults"])
+
+    def _watch(self):
+        self.game.send("watch")
+        for text in self._forgiven:
+            self.game.send("forgive", text)
+
+    def _judge(self, faults):
+        if faults:
+            raise Fault(faults[0], self.trace)
+
+
+@contextmanager
+def begin(seed, **options):
+    with tempfile.TemporaryDirectory(prefix="storm") as folder:
+        run = Run(folder, seed, **options)
+        try:
+            yield run
+        except DriveError as end:
+            raise Fault(str(end), run.trace) from end
+        finally:
+            run.game.end()
+
+
+def kind_of(fault):
+    return re.sub(r"[\d.]+", "#", fault.splitlines()[0])
+
+
+def happens_again(seed, commands, fault, options):
+    try:
+        with begin(seed, **options) as run:
+            run.play(commands)
+    except Fault as found:
+        return kind_of(found.text) == kind_of(fault.text)
+    return False
+
+
+def shorten(seed, fault, options):
+    """Leaves out whatever the fault does not need, in ever smaller pieces."""
+    commands = fault.commands
+    lives = [place for place, command in enumerate(commands) if command == "audit"]
+    if lives and happens_again(seed, commands[lives[-1] + 1 :], fault, options):
+        commands = commands[lives[-1] + 1 :]
+    size = len(commands) // 2
+    while size:
+        place = 0
+        while place < len(commands):
+            fewer = commands[:place] + commands[place + size :]
+            if happens_again(seed, fewer, fault, options):
+                commands = fewer
+            else:
+                place += size
+        size //= 2
+    return commands
+
+
+def weather(seed, options):
+    """Gives the seconds played, and the fault if there was one."""
+    try:
+        with begin(seed, **options) as run:
+            run.weather()
+            return run.seconds, None
+    except Fault as fault:
+        return run.seconds, fault
+
+
+def main():
+    parser = argparse.ArgumentParser(description=__doc__)
+    parser.add_argument("--hours", type=float, default=1, help="how long to play, by the clock on the wall")
+    parser.add_argument("--jobs", type=int, default=os.cpu_count())
+    parser.add_argument("--first-seed", type=int, default=int(time.time()))
+    parser.add_argument("--forgive", action="append", default=[], help="a text of faults to look past")
+    parser.add_argument("--seed", type=int, help="play only this one, and shorten its way to the fault")
+    parser.add_argument("--commands", type=Path, help="with --seed: play these instead of the storm")
+    arguments = parser.parse_args()
+    options = {"forgiven": arguments.forgive}
+    if arguments.commands:
+        with begin(arguments.seed, **options) as run:
+            run.play(arguments.commands.read_text().splitlines())
+        return
+    if arguments.seed is not None:
+        seconds, fault = weather(arguments.seed, options)
+        print(f"{seconds:.0f} s played")
+        if fault:
+            print(fault.text, *shorten(arguments.seed, fault, options), sep="\n")
+        sys.exit(fault is not None)
+    deadline, played, found = time.time() + 3600 * arguments.hours, 0, 0
+    with ProcessPoolExecutor(arguments.jobs) as pool:
+        seeds = count(arguments.first_seed)
+        running = {}
+        while running or time.time() < deadline:
+            while len(running) < arguments.jobs and time.time() < deadline:
+                seed = next(seeds)
+                running[pool.submit(weather, seed, options)] = seed
+            for done in [future for future in running if future.done()]:
+                seed, (seconds, fault) = running.pop(done), done.result()
+                played += seconds
+                if fault:
+                    found += 1
+                    print(f"--seed {seed}: {fault.text.splitlines()[0]}", flush=True)
+            time.sleep(0.1)
+    print(f"{played / 3600:.1f} hours played, {found} faults")
+    sys.exit(found > 0)
+
+
+if __name__ == "__main__":
+    main()

@@ -1,0 +1,70 @@
+#include "base/files.h"
+#include "engine/loop/loop.h"
+#include "engine/ui/inspection.h"
+#include "persistence/stores/inventory_stores.h"
+#include "persistence/stores/user_data_store.h"
+#include "programs/driver/driver.h"
+#include "server/storage/accounts.h"
+#include "tests/simulator/witness.h"
+
+#include <fmt/core.h>
+
+#include <map>
+
+namespace Quor {
+namespace {
+
+std::string TextOf(std::string_view name) {
+    const auto found = Inspection::Find(name);
+    return found ? found->Text : "nothing";
+}
+
+LocalServer::Account ReadAccount(int id) {
+    LocalServer::Accounts accounts(DataFolder() + "/server");
+    const auto transaction = accounts.Begin();
+    return accounts.Load(id).value();
+}
+
+void Compare(std::string_view what, const std::string& first, const std::string& second) {
+    if (first != second) {
+        Witness::Report(fmt::format("{}: {} and {}", what, first, second));
+    }
+}
+
+void Compare(std::string_view what, std::int64_t first, std::int64_t second) {
+    Compare(what, std::to_string(first), std::to_string(second));
+}
+
+template <class Records>
+std::map<std::int64_t, std::int64_t> CountsOf(const Records& records) {
+    std::map<std::int64_t, std::int64_t> counts;
+    for (const auto& record : records) {
+        if (record->ItemCount != 0) {
+            counts[record->ItemId] = record->ItemCount;
+        }
+    }
+    return counts;
+}
+
+/// "audit" compares what the home tab shows, what the game believes and what the server has.
+const Driver::Command Audit("audit", [](const std::string&, Driver::Reply& reply) {
+    const auto user = GetDataStore<UserDataStore>();
+    const LocalServer::Account account = ReadAccount(user->Id.Value());
+    Compare("gold, shown and held", TextOf("userGoldText"), std::to_string(user->AllGold.Value()));
+    Compare("crystals, shown and held", TextOf("allCrystalText"), std::to_string(user->AllCrystal.Value()));
+    Compare("gold, here and on the server", user->AllGold.Value(), account.User->Gold + account.User->PremiumGold);
+    Compare("crystals, here and on the server", user->AllCrystal.Value(),
+            account.User->FreeCrystal + account.User->Crystal);
+    Compare("level, here and on the server", user->Level.Value(), account.User->Level);
+    if (CountsOf(GetDataStore<UserItemsDataStore>()->List.View()) != CountsOf(account.Items.View())) {
+        Witness::Report("the items differ here and on the server");
+    }
+    if (Files::FolderExists(DataFolder() + "/stand_in_store") &&
+        !Files::List(DataFolder() + "/stand_in_store").empty()) {
+        Witness::Report("something has been paid for and not delivered");
+    }
+    reply.Add("account", account.User->Id).Add("gold", user->AllGold.Value()).Add("crystals", user->AllCrystal.Value());
+});
+
+} // namespace
+} // namespace Quor

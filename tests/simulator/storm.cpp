@@ -1,0 +1,204 @@
+#include "app/network/network_model_base.h"
+#include "base/date_time.h"
+#include "base/text.h"
+#include "engine/input/input.h"
+#include "engine/loop/loop.h"
+#include "engine/loop/random.h"
+#include "engine/loop/time.h"
+#include "engine/render/screen.h"
+#include "engine/ui/inspection.h"
+#include "programs/driver/driver.h"
+#include "tests/simulator/witness.h"
+
+#include <fmt/core.h>
+
+#include <algorithm>
+#include <map>
+
+namespace Quor {
+namespace {
+
+using Inspection::VisibleObject;
+
+/// Mostly too short for anything to finish, so that a touch lands in the middle of animations and requests.
+constexpr int Pauses[] = {1, 1, 2, 3, 5, 10, 10, 20, 20, 45, 90};
+constexpr float Hour = 3600;
+constexpr int FatalCodes[] = {10, 107, 9000};
+/// What ends the player's story here.
+constexpr std::string_view Avoided[] = {"accountDelete", "deleteUserData", "takeover", "Route"};
+
+/// Draws what happens next as commands of the driver, so that a list of them is the same storm again.
+class Storm {
+    template <class List>
+    auto Pick(const List& list) {
+        return list[_chance.Range(0, static_cast<int>(std::size(list)))];
+    }
+
+public:
+    explicit Storm(std::uint64_t seed) : _chance(seed) {}
+
+    std::vector<std::string> Next() {
+        std::vector<std::string> commands;
+        if (Happens(0.1F)) {
+            commands.push_back(DrawWeather());
+        }
+        commands.push_back(DrawTouch());
+        commands.push_back(fmt::format("frames {}", Pick(Pauses)));
+        return commands;
+    }
+
+private:
+    bool Happens(float probability) { return _chance.Value() < probability; }
+
+    std::string DrawWeather() {
+        switch (_chance.Range(0, 12)) {
+        case 0:
+            return "late 0";
+        case 1:
+            return "late 0.05 0.5";
+        case 2:
+        case 3:
+            return "late 0.5 3";
+        case 4:
+            return "late 1 12";
+        case 5:
+            return "lose request";
+        case 6:
+            return "lose reply";
+        case 7:
+        case 8:
+            return fmt::format("refuse {}", Pick(NetworkModelBase::GetApiErrorResponce()).ErrorCode);
+        case 9:
+            return fmt::format("refuse {} {}", Pick(FatalCodes), _chance.Range(2, 5));
+        case 10:
+            return Happens(0.5F) ? "disk full" : "disk free";
+        default:
+            return fmt::format("sleep {}", Happens(0.1F) ? SecondsUntilNextMonth() : _chance.Range(60.0F, 12 * Hour));
+        }
+    }
+
+    /// To the second after the month's end.
+    static float SecondsUntilNextMonth() {
+        const DateTime now = DateTime::Now();
+        const DateTime next = DateTime(now.Year(), now.Month(), 1).AddMonths(1).AddSeconds(1);
+        return static_cast<float>((next - now).TotalSeconds());
+    }
+
+    std::string DrawTouch() {
+        if (!_latest.empty() && Happens(0.15F)) {
+            return _latest;
+        }
+        if (Happens(0.06F)) {
+            return "key back";
+        }
+        if (Happens(0.03F)) {
+            return fmt::format("swipe {} {} {} {}", DrawX(), DrawY(), DrawX(), DrawY());
+        }
+        const std::string button = ChooseButton();
+        if (button.empty()) {
+            return "key back";
+        }
+        if (button.ends_with("touchSurface")) {
+            return Happens(0.02F) ? "fall" : fmt::format("fight {} 0.3", _chance.Range(1, 20));
+        }
+        _latest = Happens(0.05F) ? fmt::format("hold {} {}", button, _chance.Range(30, 240)) : "poke " + button;
+        return _latest;
+    }
+
+    int DrawX() { return _chance.Range(0, Screen::Size().x); }
+    int DrawY() { return _chance.Range(0, Screen::Size().y); }
+
+    /// What he has seldom pressed draws him most, and a grid of icons no more than the one button beside it.
+    std::string ChooseButton() {
+        std::map<std::string, std::vector<std::string>> alike;
+        for (const VisibleObject& object : Inspection::VisibleObjects()) {
+            const bool isAvoided =
+                std::ranges::any_of(Avoided, [&](std::string_view part) { return Contains(object.Path, part); });
+            if (object.TapPoint && !isAvoided) {
+                alike[object.Path.substr(object.Path.rfind('/') + 1)].push_back(object.Path);
+            }
+        }
+        float sum = 0;
+        for (const auto& [name, paths] : alike) {
+            sum += AppealOf(name);
+        }
+        float draw = _chance.Value() * sum;
+        for (const auto& [name, paths] : alike) {
+            draw -= AppealOf(name);
+            if (draw <= 0) {
+                ++_presses[name];
+                return Pick(paths);
+            }
+        }
+        return {};
+    }
+
+    float AppealOf(const std::string& name) const {
+        const auto found = _presses.find(name);
+        return 1.0F / static_cast<float>(1 + (found != _presses.end() ? found->second : 0));
+    }
+
+    RandomGenerator _chance;
+    std::map<std::string, int> _presses;
+    std::string _latest;
+};
+
+Vector2 PointOf(std::string_view name) {
+    const auto found = Inspection::Find(name);
+    if (!found || !found->TapPoint) {
+        throw std::runtime_error(std::string(name) + " cannot be tapped now");
+    }
+    return *found->TapPoint;
+}
+
+/// "storm SEED SECONDS" plays impatiently in bad weather, up to the first fault. It tells each command that it drew.
+const Driver::Command StormCommand("storm", [](const std::string& arguments, Driver::Reply& reply) {
+    const auto words = Split(arguments, ' ');
+    Storm storm(std::strtoull(words.at(0).c_str(), nullptr, 10));
+    std::vector<std::string> commands;
+    std::vector<std::string> faults;
+    const double end = Time::UnscaledNow() + ParseDouble(words.at(1));
+    const double beginning = Time::UnscaledNow();
+    while (Time::UnscaledNow() < end && faults.empty() && !Loop::IsQuitRequested()) {
+        for (std::string& command : storm.Next()) {
+            Driver::Execute(command);
+            commands.push_back(std::move(command));
+        }
+        faults = Witness::TakeFaults();
+    }
+    reply.Add("commands", commands)
+        .Add("faults", faults)
+        .Add("seconds", Time::UnscaledNow() - beginning)
+        .Add("quit", Loop::IsQuitRequested());
+});
+
+/// "poke NAME" taps it as it is, where `tap` waits for it to come to rest.
+const Driver::Command Poke("poke", [](const std::string& name, Driver::Reply&) {
+    const Vector2 point = PointOf(name);
+    Input::InjectPointerDown(point);
+    Input::InjectPointerUp(point);
+});
+
+const Driver::Command Hold("hold", [](const std::string& arguments, Driver::Reply&) {
+    const auto words = Split(arguments, ' ');
+    const Vector2 point = PointOf(words.at(0));
+    Input::InjectPointerDown(point);
+    Loop::RunFrames(ParseInt(words.at(1)));
+    Input::InjectPointerUp(point);
+});
+
+const Driver::Command Swipe("swipe", [](const std::string& arguments, Driver::Reply&) {
+    constexpr int Steps = 6;
+    const std::vector<float> numbers = ParseNumbers(arguments);
+    const Vector2 from{numbers.at(0), numbers.at(1)};
+    const Vector2 to{numbers.at(2), numbers.at(3)};
+    Input::InjectPointerDown(from);
+    for (int step = 1; step <= Steps; ++step) {
+        Loop::RunFrames();
+        Input::InjectPointerMove(from + (to - from) * (static_cast<float>(step) / Steps));
+    }
+    Input::InjectPointerUp(to);
+});
+
+} // namespace
+} // namespace Quor

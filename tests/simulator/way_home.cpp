@@ -1,0 +1,139 @@
+#include "engine/input/input.h"
+#include "engine/loop/loop.h"
+#include "engine/loop/random.h"
+#include "engine/ui/inspection.h"
+#include "programs/driver/driver.h"
+#include "tests/simulator/witness.h"
+
+#include <fmt/ranges.h>
+
+#include <algorithm>
+
+namespace Quor {
+namespace {
+
+using Inspection::VisibleObject;
+
+/// What leads on from a dialog, in order of preference. Anything else is closed with the back key, which buys nothing.
+constexpr std::string_view WaysOn[] = {
+    // Out of a battle.
+    "retreatButton",
+    // Greetings, errors and questions.
+    "agreeButton",
+    "positiveButton",
+    "neutralButton",
+    "resumeButton",
+    "reviveFreeButton",
+    "screenButton",
+    "windowButton",
+    "skipView",
+    "tapButton",
+    "achievementButtonCopy",
+    "timeBonusButtonCopy",
+    "adCloseButton",
+    "storeCancelButton",
+    // In a battle.
+    "skill1",
+    "okButton",
+    "detailBackgroundButton",
+    "skillIconView",
+    "medicalIconView",
+    "stopButton",
+    "backButton",
+    "cancelButton",
+    "closeButton",
+    "title/startButton",
+};
+constexpr std::string_view Home = "Row/startButton";
+constexpr std::string_view Battlefield = "touchSurface";
+constexpr std::string_view Backdrop = "modalTrigger";
+constexpr std::string_view HomeTab = "footer/homeButton";
+
+constexpr int FramesPerLook = 10;
+/// Home is reached when nothing has opened over it for so long.
+constexpr int LooksUntilSettled = 6;
+/// The way counts as lost when the same buttons have shown for so long, and any of them is tried.
+constexpr int LooksUntilGuessing = 30;
+constexpr int MostLooks = 1500;
+
+bool IsCalled(const VisibleObject& object, std::string_view name) {
+    return object.Path.ends_with(name) &&
+           (object.Path.size() == name.size() || object.Path[object.Path.size() - name.size() - 1] == '/');
+}
+
+/// Finds the way home from any screen, as somebody would who reads before he taps.
+class Traveller {
+public:
+    bool GoHome() {
+        for (int look = 0; look < MostLooks; ++look) {
+            Look();
+            if (Shows(Home) && _looksAlike >= LooksUntilSettled) {
+                return true;
+            }
+            Step();
+            Loop::RunFrames(FramesPerLook);
+        }
+        return false;
+    }
+
+    const std::vector<std::string>& Buttons() const { return _names; }
+
+private:
+    void Look() {
+        _buttons = Inspection::VisibleObjects();
+        std::erase_if(_buttons, [](const VisibleObject& object) { return !object.TapPoint; });
+        std::vector<std::string> names;
+        std::ranges::transform(_buttons, std::back_inserter(names), &VisibleObject::Path);
+        _looksAlike = names == _names ? _looksAlike + 1 : 0;
+        _names = std::move(names);
+    }
+
+    const VisibleObject* Find(std::string_view name) const {
+        const auto found = std::ranges::find_if(_buttons.rbegin(), _buttons.rend(),
+                                                [&](const VisibleObject& button) { return IsCalled(button, name); });
+        return found != _buttons.rend() ? &*found : nullptr;
+    }
+
+    bool Shows(std::string_view name) const { return Find(name) != nullptr; }
+
+    void Step() {
+        if (Shows(Home) || _looksAlike == 0) { // A dialog that still moves might pass the tap on.
+            return;
+        }
+        if (_looksAlike % LooksUntilGuessing == LooksUntilGuessing - 1 && !_buttons.empty()) {
+            Tap(_buttons[Random::Cosmetic().Range(0, static_cast<int>(_buttons.size()))]);
+            return;
+        }
+        for (const std::string_view name : WaysOn) {
+            if (const VisibleObject* button = Find(name)) {
+                Tap(*button);
+                return;
+            }
+        }
+        if (const VisibleObject* tab = Find(HomeTab)) {
+            Tap(*tab);
+        } else if (Shows(Battlefield) || Shows(Backdrop)) {
+            Input::InjectKey(Key::Back);
+        }
+    }
+
+    static void Tap(const VisibleObject& button) {
+        Input::InjectPointerDown(*button.TapPoint);
+        Input::InjectPointerUp(*button.TapPoint);
+    }
+
+    std::vector<VisibleObject> _buttons;
+    std::vector<std::string> _names;
+    int _looksAlike = 0;
+};
+
+/// "home" reads and answers whatever shows, until the home tab has stayed uncovered for a while.
+const Driver::Command GoHome("home", [](const std::string&, Driver::Reply&) {
+    Traveller traveller;
+    if (!traveller.GoHome()) {
+        Witness::Report(fmt::format("there is no way home: {}", fmt::join(traveller.Buttons(), ", ")));
+    }
+});
+
+} // namespace
+} // namespace Quor

@@ -1,0 +1,218 @@
+#include "tests/simulator/weather.h"
+
+#include "base/date_time.h"
+#include "base/files.h"
+#include "base/text.h"
+#include "engine/async/background.h"
+#include "engine/loop/loop.h"
+#include "engine/loop/random.h"
+#include "engine/scene/scenes.h"
+#include "platform/http/line.h"
+#include "programs/driver/driver.h"
+#include "protocol/wire/envelope.h"
+#include "protocol/wire/result_code.h"
+
+#include <algorithm>
+#include <csignal>
+#include <deque>
+#include <system_error>
+
+#include <sys/resource.h>
+
+namespace Quor::Weather {
+namespace {
+
+using Kestrel::Network::ResultCode;
+
+/// Small files still fit, such as the clock's.
+constexpr rlim_t FullDiskBytes = 16;
+
+enum class Mishap { LostRequest, LostReply, Refusal };
+
+struct Forecast {
+    Mishap What = Mishap::LostRequest;
+    int Code = 0;
+};
+
+float leastDelay = 0;
+float mostDelay = 0;
+RandomGenerator chance;
+/// One for each of the next requests.
+std::deque<Forecast> ahead;
+bool isDiskFull = false;
+
+std::vector<Exchange> exchanges;
+std::vector<std::string> lostPaths;
+
+void LimitFiles(bool isFull) {
+    rlimit limit{};
+    getrlimit(RLIMIT_FSIZE, &limit);
+    limit.rlim_cur = isFull ? FullDiskBytes : limit.rlim_max;
+    setrlimit(RLIMIT_FSIZE, &limit);
+}
+
+bool IsCall(const Http::Request& request) {
+    return request.Method == Http::Method::Post;
+}
+
+std::optional<Forecast> NextMishap(const Http::Request& request) {
+    if (ahead.empty() || (ahead.front().What == Mishap::Refusal && !IsCall(request))) {
+        return std::nullopt;
+    }
+    const Forecast next = ahead.front();
+    ahead.pop_front();
+    return next;
+}
+
+Http::Response Failure(const Http::Request& request, const char* reason) {
+    return {.Url = request.Url, .Error = reason};
+}
+
+Http::Response Refuse(const Http::Request& request, int code) {
+    using namespace Kestrel::Network;
+    return {.Url = request.Url,
+            .FinalUrl = request.Url,
+            .Status = 200,
+            .ContentType = Wire::JsonContentType,
+            .Body =
+                Wire::MakeReply(code, DateTime::Now(), R"({"error":{"message":"refused by the weather"}})", nullptr)};
+}
+
+/// The game's own server works only while a request is under way, and has a disk of its own.
+Http::Response Deliver(const Http::Request& request) {
+    LimitFiles(false);
+    Http::Response response = Http::SendDirectly(request);
+    LimitFiles(isDiskFull);
+    return response;
+}
+
+Http::Response Meet(const Http::Request& request, const std::optional<Forecast>& mishap) {
+    if (!mishap) {
+        return Deliver(request);
+    }
+    switch (mishap->What) {
+    case Mishap::Refusal:
+        return Refuse(request, mishap->Code);
+    case Mishap::LostReply:
+        Deliver(request);
+        break;
+    case Mishap::LostRequest:
+        break;
+    }
+    return Failure(request, "The connection was lost");
+}
+
+/// Whoever waits for the reply gives up when its time is over.
+double Delay(const Http::Request& request, Http::Response& response) {
+    const double delay = mostDelay > 0 ? chance.Range(leastDelay, mostDelay) : 0;
+    const double patience = request.TimeoutSeconds > 0 ? request.TimeoutSeconds : request.IdleTimeoutSeconds;
+    if (delay > patience) {
+        response = Failure(request, "Timeout was reached");
+    }
+    return std::min(delay, patience);
+}
+
+int ResultCodeOf(const Http::Response& response) {
+    constexpr std::string_view Key = "\"result_code\":";
+    if (response.Failed()) {
+        return ResultCode::NoAnswer;
+    }
+    const auto place =
+        response.ContentType == Kestrel::Network::Wire::JsonContentType ? response.Body.find(Key) : std::string::npos;
+    return place == std::string::npos ? ResultCode::Success : std::atoi(response.Body.c_str() + place + Key.size());
+}
+
+/// The virtual clock sends one request after the other, so nothing here needs a lock.
+Http::Response PassOn(const Http::Request& request) {
+    const std::optional<Forecast> mishap = NextMishap(request);
+    Http::Response response = Meet(request, mishap);
+    const bool failsByItself = !mishap && response.Failed();
+    const double delay = Delay(request, response);
+    Background::DelayResult(delay);
+
+    const std::string path = Http::PathOf(request.Url).value_or(request.Url);
+    if (response.Failed() && !failsByItself) {
+        lostPaths.push_back(path);
+    }
+    if (IsCall(request)) {
+        const int code = ResultCodeOf(response);
+        exchanges.push_back({.Path = path,
+                             .Scene = Scenes::Active(),
+                             .SentAt = Time::Realtime(),
+                             .AnsweredAt = Time::Realtime() + delay,
+                             .ResultCode = code,
+                             .IsStaged = mishap.has_value() || (code == ResultCode::NoAnswer && !failsByItself)});
+    }
+    return response;
+}
+
+[[maybe_unused]] const bool isBetween = [] {
+    Http::SetLine(PassOn);
+    return true;
+}();
+
+int CountFrom(const std::vector<std::string>& words, std::size_t place) {
+    return words.size() > place ? ParseInt(words[place]) : 1;
+}
+
+const Driver::Command Late("late", [](const std::string& arguments, Driver::Reply&) {
+    const std::vector<float> seconds = ParseNumbers(arguments);
+    if (seconds.empty() || seconds.size() > 2 || seconds.front() < 0 || seconds.back() < seconds.front()) {
+        throw std::invalid_argument("expected LEAST [MOST]");
+    }
+    leastDelay = seconds.front();
+    mostDelay = seconds.back();
+    chance = RandomGenerator(Random::Cosmetic().Next());
+});
+
+const Driver::Command Lose("lose", [](const std::string& arguments, Driver::Reply&) {
+    const auto words = Split(arguments, ' ');
+    const bool isRequest = words.front() == "request";
+    if (!isRequest && words.front() != "reply") {
+        throw std::invalid_argument("expected request or reply, and [COUNT]");
+    }
+    ahead.insert(ahead.end(), CountFrom(words, 1), {isRequest ? Mishap::LostRequest : Mishap::LostReply});
+});
+
+const Driver::Command RefuseNext("refuse", [](const std::string& arguments, Driver::Reply&) {
+    const auto words = Split(arguments, ' ');
+    ahead.insert(ahead.end(), CountFrom(words, 1), {Mishap::Refusal, ParseInt(words.front())});
+});
+
+const Driver::Command Disk("disk", [](const std::string& state, Driver::Reply&) {
+    std::signal(SIGXFSZ, SIG_IGN);
+    isDiskFull = state == "full";
+    LimitFiles(isDiskFull);
+});
+
+const Driver::Command Fair("fair", [](const std::string&, Driver::Reply&) { Clear(); });
+
+/// As when the device sleeps.
+const Driver::Command Sleep("sleep",
+                            [](const std::string& seconds, Driver::Reply&) { Loop::Step(ParseDouble(seconds)); });
+
+} // namespace
+
+void Clear() {
+    leastDelay = mostDelay = 0;
+    ahead.clear();
+    isDiskFull = false;
+    LimitFiles(false);
+}
+
+std::vector<Exchange> TakeAnswered() {
+    const auto isOut = [](const Exchange& exchange) { return exchange.AnsweredAt > Time::Realtime(); };
+    const auto answered = std::ranges::stable_partition(exchanges, isOut);
+    std::vector<Exchange> taken(answered.begin(), answered.end());
+    exchanges.erase(answered.begin(), answered.end());
+    std::ranges::stable_sort(taken, {}, &Exchange::AnsweredAt);
+    return taken;
+}
+
+bool Explains(std::string_view error) {
+    const auto isAbout = [&](int reason) { return Contains(error, std::generic_category().message(reason)); };
+    return (isDiskFull && (isAbout(EFBIG) || isAbout(EIO))) ||
+           std::ranges::any_of(lostPaths, [&](const std::string& path) { return Contains(error, path); });
+}
+
+} // namespace Quor::Weather

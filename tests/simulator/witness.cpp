@@ -1,0 +1,214 @@
+#include "tests/simulator/witness.h"
+
+#include "app/dialogs/common_dialog_view.h"
+#include "app/network/network_model_base.h"
+#include "base/text.h"
+#include "engine/input/input.h"
+#include "engine/loop/loop.h"
+#include "engine/scene/lookup.h"
+#include "engine/scene/scenes.h"
+#include "engine/ui/graphics/text.h"
+#include "programs/driver/driver.h"
+#include "protocol/wire/result_code.h"
+#include "rules/text/text_manager.h"
+#include "tests/simulator/weather.h"
+
+#include <fmt/core.h>
+
+#include <algorithm>
+
+namespace Quor::Witness {
+namespace {
+
+using Code = Server::AppResultCode;
+using ReactionType = NetworkModelBase::ReactionType;
+
+/// Nobody can have read a dialog in less.
+constexpr double ReadingSeconds = 0.29;
+
+/// What the server may answer by itself to a client that does everything right.
+constexpr int HonestRefusals[] = {Code::InvalidMasterDataVersionHash};
+
+bool isWatching = false;
+std::vector<std::string> faults;
+std::vector<std::string> forgiven;
+
+struct OpenDialog {
+    Ref<CustomDialogView> View;
+    double OpenedAt = 0;
+    int TouchesBefore = 0;
+};
+
+/// An error that the player is looking at.
+struct ShownError {
+    Ref<CustomDialogView> View;
+    std::string Title;
+    bool LeavesScreen = false;
+    /// What it must not close.
+    std::vector<OpenDialog> Below;
+};
+
+int touches = 0;
+Ref<Node> openScene;
+int touchesBeforeScene = 0;
+std::vector<OpenDialog> openDialogs;
+std::vector<Weather::Exchange> failures;
+std::optional<ShownError> shownError;
+/// Of the last error that led elsewhere.
+double leftAt = -1;
+
+bool IsOpen(const OpenDialog& dialog) {
+    return dialog.View &&
+           (dialog.View->State() == DialogState::Open || dialog.View->State() == DialogState::OpenAnimation);
+}
+
+std::string NameOf(const OpenDialog& dialog) {
+    return dialog.View ? dialog.View->GetNode()->Name : "a dialog";
+}
+
+std::string TextIn(const Ref<CustomDialogView>& view, std::string_view name) {
+    return view->GetNode()->FindDescendant(name)->GetComponent<Text>()->PlainText();
+}
+
+/// Empty unless the dialog reports that a request has failed.
+std::string ErrorTitleOf(const Ref<CustomDialogView>& view) {
+    if (!view.As<CommonDialogView>()) {
+        return {};
+    }
+    const std::string message = TextIn(view, "scrollMessage");
+    const auto isMessage = [&](const std::string& key) { return TextManager::Get(key) == message; };
+    const auto rows = NetworkModelBase::GetApiErrorResponce();
+    const bool isReport = isMessage("timeout_dialog_message_text") ||
+                          isMessage("unknown_error_code_dialog_message_text") ||
+                          std::ranges::any_of(rows, isMessage, &NetworkModelBase::ErrorResponce::DialogueMainText);
+    return isReport ? TextIn(view, "errorTitleText") : std::string();
+}
+
+bool LeavesScreen(int code) {
+    const auto rows = NetworkModelBase::GetApiErrorResponce();
+    const auto row = std::ranges::find(rows, code, &NetworkModelBase::ErrorResponce::ErrorCode);
+    return row == rows.end() || row->Button1Process != ReactionType::None;
+}
+
+void JudgeExchanges() {
+    for (Weather::Exchange& exchange : Weather::TakeAnswered()) {
+        if (exchange.ResultCode == Code::Success) {
+            continue;
+        }
+        if (!exchange.IsStaged && std::ranges::count(HonestRefusals, exchange.ResultCode) == 0) {
+            Report(fmt::format("the server itself refused {} with {}", exchange.Path, exchange.ResultCode));
+        }
+        failures.push_back(std::move(exchange));
+    }
+}
+
+/// Each error has to be the first that the player hears of a request which the open screen has sent.
+void JudgeError(const Ref<CustomDialogView>& view, const std::string& title, std::vector<OpenDialog> below) {
+    const auto isOwn = [](const Weather::Exchange& failure) {
+        return failure.Scene == Scenes::Active() && failure.SentAt >= leftAt;
+    };
+    const auto cause = std::ranges::find_if(failures, isOwn);
+    if (cause == failures.end()) {
+        const std::string asked = failures.empty() ? "nothing" : failures.back().Path;
+        Report(fmt::format("\"{}\" shows on {}, which did not ask ({} failed)", title, Scenes::Active()->Name, asked));
+        failures.clear();
+        shownError = {.View = view, .Title = title, .LeavesScreen = true};
+        return;
+    }
+    const Weather::Exchange known = *cause;
+    std::erase_if(failures,
+                  [&](const auto& other) { return other.Path == known.Path && other.ResultCode == known.ResultCode; });
+    shownError = {view, title, LeavesScreen(known.ResultCode), std::move(below)};
+}
+
+void JudgeEndOfError() {
+    if (!shownError || (shownError->View && IsOpen({shownError->View}))) {
+        return;
+    }
+    if (shownError->LeavesScreen) {
+        leftAt = Time::Realtime();
+    } else {
+        for (const OpenDialog& dialog : shownError->Below) {
+            if (!IsOpen(dialog)) {
+                Report(fmt::format("\"{}\" closed {}", shownError->Title, NameOf(dialog)));
+            }
+        }
+    }
+    shownError.reset();
+}
+
+void JudgeOpening(const Ref<CustomDialogView>& view) {
+    std::vector<OpenDialog> below = openDialogs;
+    std::erase_if(below, [](const OpenDialog& dialog) { return dialog.View->State() != DialogState::Open; });
+    if (const std::string title = ErrorTitleOf(view); !title.empty()) {
+        JudgeError(view, title, openDialogs);
+        return;
+    }
+    if (!below.empty() && touchesBeforeScene == touches) {
+        Report(fmt::format("{} greets over {}", view->GetNode()->Name, NameOf(below.back())));
+    }
+}
+
+void JudgeDialogs() {
+    for (const OpenDialog& dialog : openDialogs) {
+        const double seconds = Time::Realtime() - dialog.OpenedAt;
+        if (!IsOpen(dialog) && dialog.View && seconds < ReadingSeconds && dialog.TouchesBefore != touches) {
+            Report(fmt::format("{} was answered after {:.2f} s", NameOf(dialog), seconds));
+        }
+    }
+    for (const Ref<CustomDialogView>& view : FindComponents<CustomDialogView>()) {
+        const OpenDialog found{view, Time::Realtime(), touches};
+        if (IsOpen(found) && std::ranges::find(openDialogs, view, &OpenDialog::View) == openDialogs.end()) {
+            JudgeOpening(view);
+            openDialogs.push_back(found);
+        }
+    }
+    std::erase_if(openDialogs, [](const OpenDialog& dialog) { return !IsOpen(dialog); });
+}
+
+void Watch() {
+    if (!isWatching) {
+        return;
+    }
+    if (openScene != Scenes::Active()) {
+        openScene = Scenes::Active();
+        touchesBeforeScene = touches;
+    }
+    JudgeExchanges();
+    JudgeEndOfError();
+    JudgeDialogs();
+    touches += Input::WasPressed() || Input::WasKeyPressed(Key::Back) ? 1 : 0;
+}
+
+const Loop::System Watching(Loop::Phase::Audio, Watch);
+
+const Driver::Command WatchCommand("watch", [](const std::string&, Driver::Reply&) {
+    Weather::TakeAnswered();
+    isWatching = true;
+});
+
+const Driver::Command FaultsCommand("faults", [](const std::string&, Driver::Reply& reply) {
+    reply.Add("faults", TakeFaults());
+});
+
+/// "forgive TEXT" looks past every fault that holds the text, so as to find others behind it.
+const Driver::Command Forgive("forgive", [](const std::string& text, Driver::Reply&) { forgiven.push_back(text); });
+
+} // namespace
+
+void Report(std::string fault) {
+    if (std::ranges::none_of(forgiven, [&](const std::string& text) { return Contains(fault, text); })) {
+        faults.push_back(std::move(fault));
+    }
+}
+
+std::vector<std::string> TakeFaults() {
+    for (std::string& error : Driver::TakeErrors()) {
+        if (!Weather::Explains(error)) {
+            Report("logged: " + error);
+        }
+    }
+    return std::exchange(faults, {});
+}
+
+} // namespace Quor::Witness
