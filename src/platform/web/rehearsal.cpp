@@ -13,7 +13,7 @@
 namespace Quor {
 namespace {
 
-constexpr rlim_t MostSecondsOfWork = 1;
+constexpr rlim_t MostSecondsOfWork = 2;
 constexpr unsigned MostSeconds = 10;
 constexpr rlim_t MostMemory = rlim_t{512} << 20U;
 
