@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <ctime>
 #include <map>
 
 namespace Quor {
@@ -80,6 +81,17 @@ TEST(TextLayout, ShrinksOnlyAsFarAsItMust) {
     EXPECT_EQ(narrow.lineCount, 1);
     EXPECT_NEAR(narrow.fontSize, 10, 0.2);
     EXPECT_EQ(LayOutText("Achievements", format, {5, 5}).fontSize, 8);
+}
+
+TEST(TextLayout, AccentsWithoutEndTakeNoAge) {
+    constexpr int Accents = 200'000;
+    std::string text = "a";
+    for (int i = 0; i < Accents; ++i) {
+        text += "\u0301";
+    }
+    const std::clock_t start = std::clock();
+    EXPECT_EQ(LayOutText(text, Plain, {100, 100}).lineCount, 1);
+    EXPECT_LT(std::clock() - start, 5 * CLOCKS_PER_SEC);
 }
 
 TEST(TextLayout, LinksFollowAlignment) {

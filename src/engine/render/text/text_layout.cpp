@@ -14,6 +14,8 @@ namespace {
 constexpr float FitTolerance = 0.05F;
 /// The part of a line that ink can reach, in sizes. The spacing beyond it may stick out of a box.
 constexpr float InkHeight = 1.1F;
+/// Shaping takes the square of the length where accents follow one another without end.
+constexpr std::size_t LongestRun = 1000;
 constexpr int ShrinkSteps = 7;
 constexpr int BalanceSteps = 6;
 
@@ -106,7 +108,7 @@ private:
         _advances.resize(Length());
         for (std::size_t begin = 0, end = 0; begin < Length(); begin = end) {
             const bool bold = _text.styles[begin].bold;
-            while (end < Length() && _text.styles[end].bold == bold) {
+            while (end < Length() && end - begin < LongestRun && _text.styles[end].bold == bold) {
                 ++end;
             }
             for (ShapedGlyph glyph : ShapeRun(std::u32string_view(_text.characters).substr(begin, end - begin), bold)) {
