@@ -4,6 +4,7 @@
 #include "engine/reactive/stream.h"
 #include "engine/ui/controls/button.h"
 #include "framework/assets/remote_asset_utility.h"
+#include "network/api.h"
 #include "protocol/schema/resource_ses.h"
 #include "server/local_server.h"
 #include "sound/scene_players.h"
@@ -77,6 +78,8 @@ TEST_F(SoundTest, BattleMusicComesFromTheServer) {
     using Kestrel::RemoteAssetUtility;
     EXPECT_FALSE(Sound->BGM()->Player()->HasClip("boss"));
     const LocalServer::Host server({.DataFolder = DataFolder() + "/server"});
+    Kestrel::Network::Api::ServerAssetBundleVersionHash =
+        Files::ReadText(ExecutableFolder() + "/../content/server/assets/catalog.hash");
     RemoteAssetUtility::RuntimeUrl = server.Address();
     RemoteAssetUtility::Reinitialize();
     Loop::RunFrames(5);
