@@ -6,6 +6,8 @@
 #include "battle/units/player_unit.h"
 #include "bench/frame_meter.h"
 #include "framework/utility/math_utility.h"
+#include "masterdata/queries/agents.h"
+#include "masterdata/queries/weapons.h"
 #include "protocol/schema/floors.h"
 #include "tests/support/battle_test.h"
 #include "tests/support/live_window.h"

@@ -1,3 +1,4 @@
+#include "masterdata/queries/items.h"
 #include "protocol/schema/items.h"
 #include "tests/support/master_tables.h"
 

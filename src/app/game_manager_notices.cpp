@@ -1,7 +1,7 @@
 #include "app/game_manager.h"
 
 #include "app/dialogs/common_dialog.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "persistence/stores/user_data_store.h"
 #include "rules/text/text_manager.h"
 

@@ -8,8 +8,8 @@
 #include "engine/async/background.h"
 #include "framework/framework_settings.h"
 #include "framework/save/save_utility.h"
-#include "masterdata/master_utility.h"
 #include "masterdata/master_version.h"
+#include "masterdata/queries/tables.h"
 #include "protocol/schema/table_archive.h"
 #include "protocol/schema/table_layout.h"
 
@@ -143,7 +143,3 @@ Task<> MasterDataManager::InternalLoad(std::string cryptoKey, std::function<Byte
 }
 
 } // namespace Quor::Kestrel
-
-const Quor::MasterData::TableSet& Quor::MasterUtility::LoadedTables() {
-    return Kestrel::MasterDataManager::Tables();
-}

@@ -1,7 +1,8 @@
 #include "purchases/purchase_model.h"
 
 #include "app/loading_manager.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/agents.h"
+#include "masterdata/queries/shops.h"
 #include "network/endpoints/character.h"
 #include "network/endpoints/gacha.h"
 #include "network/endpoints/season.h"

@@ -2,7 +2,6 @@
 
 #include "app/game_manager.h"
 #include "app/loading_manager.h"
-#include "masterdata/master_utility.h"
 #include "persistence/stores/home_data_store.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/store_receipt.h"

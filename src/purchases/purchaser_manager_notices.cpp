@@ -2,7 +2,7 @@
 
 #include "app/dialogs/common_dialog.h"
 #include "app/game_manager.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/shops.h"
 #include "outgame/bonuses/common_bonus_dialog.h"
 #include "outgame/home/home_model.h"
 #include "outgame/shop/shop_presenter.h"

@@ -1,7 +1,7 @@
 #include "purchases/purchaser_manager.h"
 
 #include "app/services/adjust_manager.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/shops.h"
 #include "purchases/iap/json_utility.h"
 #include "purchases/purchase_model.h"
 #include "purchases/purchase_presenter.h"

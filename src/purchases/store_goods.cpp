@@ -1,6 +1,8 @@
 #include "purchases/store_goods.h"
 
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/agents.h"
+#include "masterdata/queries/shops.h"
+#include "masterdata/queries/tables.h"
 #include "protocol/local_app_const.h"
 #include "protocol/schema/gachas.h"
 #include "protocol/schema/seasons.h"

@@ -1,6 +1,6 @@
 #include "rules/box_gacha.h"
 
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/tables.h"
 #include "protocol/local_app_const.h"
 #include "protocol/models/gacha.h"
 #include "protocol/schema/event_managements.h"

@@ -3,11 +3,13 @@
 #include "base/decimal.h"
 #include "base/numeric.h"
 #include "base/text.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/tables.h"
 #include "protocol/local_app_const.h"
 #include "protocol/schema/growths.h"
 #include "protocol/schema/specs.h"
 #include "rules/agents/character_utility.h"
+#include "rules/queries/player_holdings.h"
+#include "rules/queries/skills.h"
 
 #include <algorithm>
 

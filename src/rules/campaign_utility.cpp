@@ -1,7 +1,7 @@
 #include "rules/campaign_utility.h"
 
 #include "base/decimal.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/events.h"
 #include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/progress_stores.h"
 #include "persistence/stores/reply_stores.h"

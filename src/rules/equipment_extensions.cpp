@@ -1,6 +1,7 @@
 #include "rules/equipment_extensions.h"
 
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
+#include "masterdata/queries/weapons.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/equipment_slots.h"
 #include "protocol/models/inventory.h"

@@ -1,6 +1,7 @@
 #include "rules/growth_utility.h"
 
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/items.h"
+#include "masterdata/queries/shops.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/growth_curve.h"
 #include "protocol/models/inventory.h"
@@ -8,6 +9,7 @@
 #include "protocol/schema/growths.h"
 #include "protocol/schema/items.h"
 #include "protocol/schema/shop_items.h"
+#include "rules/queries/skills.h"
 
 namespace Quor::GrowthUtility {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/shops.h"
 #include "protocol/models/fwd.h"
 #include "protocol/models/shop_catalog.h"
 #include "protocol/schema/tiers.h"

@@ -1,7 +1,7 @@
 #include "rules/season_progress.h"
 
 #include "framework/utility/date_time_utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/shops.h"
 #include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/reply_stores.h"
 #include "protocol/schema/season_rewards.h"

@@ -3,12 +3,15 @@
 #include "framework/extensions/string_extensions.h"
 #include "framework/utility/date_time_utility.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
+#include "masterdata/queries/events.h"
+#include "masterdata/queries/shops.h"
 #include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/reply_stores.h"
 #include "protocol/schema/event_managements.h"
 #include "protocol/schema/shop_items.h"
 #include "protocol/schema/tiers.h"
+#include "rules/queries/terms.h"
 #include "rules/text/text_manager.h"
 
 #include <algorithm>

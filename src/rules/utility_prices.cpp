@@ -2,7 +2,9 @@
 #include "base/numeric.h"
 #include "framework/extensions/string_extensions.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/items.h"
+#include "masterdata/queries/tables.h"
+#include "masterdata/queries/weapons.h"
 #include "persistence/stores/data_store.h"
 #include "persistence/stores/inventory_stores.h"
 #include "protocol/local_app_const.h"
@@ -10,6 +12,7 @@
 #include "protocol/schema/equipment_levels.h"
 #include "protocol/schema/equipments.h"
 #include "protocol/workshop_rules.h"
+#include "rules/queries/player_holdings.h"
 #include "rules/text/text_manager.h"
 
 namespace Quor {

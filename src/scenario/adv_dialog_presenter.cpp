@@ -6,7 +6,7 @@
 #include "app/input_guard.h"
 #include "base/scope_guard.h"
 #include "engine/reactive/streams.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/resources.h"
 #include "rules/text/text_manager.h"
 #include "scenario/adv_dialog_view.h"
 #include "scenario/script/adv_dialog_model.h"

@@ -5,7 +5,8 @@
 #include "engine/render/screen.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/kestrel_framework.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
+#include "masterdata/queries/tables.h"
 #include "persistence/stores/local_user_data_store.h"
 #include "protocol/schema/game_constants.h"
 

@@ -7,7 +7,7 @@
 #include "engine/ui/controls/button.h"
 #include "engine/ui/controls/toggle.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/resources.h"
 #include "masterdata/system_voice.h"
 #include "protocol/schema/languages.h"
 #include "rules/local_push_notification.h"

@@ -1,6 +1,7 @@
 #include "settings/setting_language_dialog.h"
 
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
+#include "masterdata/queries/resources.h"
 #include "protocol/schema/languages.h"
 #include "settings/choice_button.h"
 

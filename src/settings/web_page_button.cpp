@@ -1,5 +1,5 @@
 #include "engine/ui/controls/button.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "settings/web_view_dialog.h"
 
 namespace Quor {

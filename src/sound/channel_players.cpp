@@ -1,7 +1,7 @@
 #include "sound/channel_players.h"
 
 #include "engine/async/wait.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/resources.h"
 #include "protocol/schema/resource_bgms.h"
 #include "protocol/schema/resource_ses.h"
 #include "protocol/schema/resource_voices.h"

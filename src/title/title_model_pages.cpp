@@ -4,7 +4,7 @@
 #include "app/dialogs/custom_dialog.h"
 #include "app/dialogs/quor_dialog_view.h"
 #include "framework/utility/utils.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "network/api.h"
 #include "network/web_address.h"
 #include "persistence/records/small_records.h"

@@ -9,7 +9,7 @@
 #include "framework/assets/asset_bundle.h"
 #include "framework/assets/remote_asset_utility.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "network/api.h"
 #include "persistence/records/small_records.h"
 #include "persistence/stores/local_user_data_store.h"

@@ -5,7 +5,7 @@
 #include "app/tutorial_manager.h"
 #include "engine/loop/loop.h"
 #include "framework/assets/remote_asset_utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "persistence/stores/data_store.h"
 #include "rules/local_push_notification.h"
 #include "settings/performance_manager.h"

@@ -1,6 +1,6 @@
 #include "widgets/reward_balloon.h"
 
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/items.h"
 #include "rules/text/text_manager.h"
 
 namespace Quor::RewardBalloon {

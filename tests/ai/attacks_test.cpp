@@ -5,6 +5,7 @@
 #include "battle/bullets/kinds/unit_meteor_bullet.h"
 #include "battle/bullets/unit_phantom_line.h"
 #include "engine/scene/lookup.h"
+#include "masterdata/queries/weapons.h"
 #include "protocol/schema/buffs.h"
 #include "protocol/schema/weapons.h"
 #include "tests/ai/ai_test.h"

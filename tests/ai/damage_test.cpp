@@ -1,4 +1,6 @@
 #include "battle/units/player_unit.h"
+#include "masterdata/queries/stages.h"
+#include "masterdata/queries/weapons.h"
 #include "protocol/models/inventory.h"
 #include "protocol/schema/weapons.h"
 #include "tests/ai/ai_test.h"

@@ -1,6 +1,8 @@
 #include "battle/ai/familiar.h"
 #include "battle/ai/familiar_unit.h"
 #include "battle/units/player_unit.h"
+#include "masterdata/queries/agents.h"
+#include "masterdata/queries/weapons.h"
 #include "protocol/models/inventory.h"
 #include "tests/ai/ai_test.h"
 

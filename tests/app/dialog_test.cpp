@@ -5,6 +5,8 @@
 #include "app/fade/fade_manager.h"
 #include "app/input_guard.h"
 #include "engine/ui/canvas.h"
+#include "masterdata/queries/constants.h"
+#include "masterdata/queries/items.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/schema/event_quest_levels.h"
 #include "protocol/schema/event_quests.h"

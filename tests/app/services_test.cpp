@@ -3,6 +3,7 @@
 #include "app/services/sign_in_providers.h"
 #include "app/services/social_leader_board_manager.h"
 #include "engine/ui/inspection.h"
+#include "masterdata/queries/tables.h"
 #include "platform/services/game_service.h"
 #include "platform/services/links.h"
 #include "protocol/schema/chapters.h"

@@ -11,6 +11,8 @@
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
 #include "framework/components/set_device_rotate.h"
+#include "masterdata/queries/items.h"
+#include "masterdata/queries/tables.h"
 #include "platform/services/local_notifications.h"
 #include "protocol/schema/item_packs.h"
 #include "tests/support/game_test.h"

@@ -7,9 +7,13 @@
 #include "battle/flow/pools/battle_pool_manager.h"
 #include "battle/units/player_unit.h"
 #include "engine/ui/graphics/image.h"
+#include "masterdata/queries/agents.h"
+#include "masterdata/queries/constants.h"
+#include "masterdata/queries/tables.h"
 #include "protocol/schema/buffs.h"
 #include "protocol/schema/skill_selects.h"
 #include "protocol/schema/skills.h"
+#include "rules/queries/skills.h"
 #include "tests/support/battle_test.h"
 
 namespace Quor {

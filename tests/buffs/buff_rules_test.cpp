@@ -1,9 +1,11 @@
 #include "battle/buffs/buff_manager.h"
+#include "masterdata/queries/weapons.h"
 #include "protocol/schema/buffs.h"
 #include "protocol/schema/game_constants.h"
 #include "protocol/schema/growths.h"
 #include "protocol/schema/skills.h"
 #include "rules/buff_utility.h"
+#include "rules/queries/skills.h"
 #include "tests/support/engine_test.h"
 #include "tests/support/master_tables.h"
 

@@ -7,6 +7,7 @@
 #include "battle/units/player_unit.h"
 #include "battle/units/player_unit_info.h"
 #include "engine/scene/lookup.h"
+#include "rules/queries/skills.h"
 #include "tests/support/range_test.h"
 
 namespace Quor {

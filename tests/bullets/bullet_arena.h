@@ -5,6 +5,7 @@
 #include "battle/flow/pools/battle_pool_manager.h"
 #include "battle/units/player_unit.h"
 #include "engine/scene/lookup.h"
+#include "masterdata/queries/weapons.h"
 #include "protocol/schema/buffs.h"
 #include "tests/support/battle_test.h"
 

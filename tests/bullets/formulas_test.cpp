@@ -5,9 +5,11 @@
 #include "battle/bullets/kinds/unit_melee_bullet_base.h"
 #include "battle/units/capsule_collider_info.h"
 #include "framework/utility/math_utility.h"
+#include "masterdata/queries/agents.h"
 #include "protocol/schema/buffs.h"
 #include "protocol/schema/characters.h"
 #include "protocol/schema/game_constants.h"
+#include "rules/queries/skills.h"
 #include "tests/support/engine_test.h"
 #include "tests/support/master_tables.h"
 

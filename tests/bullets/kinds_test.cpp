@@ -12,6 +12,8 @@
 #include "battle/bullets/kinds/unit_spread_bullet.h"
 #include "battle/units/drops/drop_shadow.h"
 #include "engine/render/world/sprite_renderer.h"
+#include "masterdata/queries/weapons.h"
+#include "rules/queries/skills.h"
 #include "tests/bullets/bullet_arena.h"
 
 namespace Quor {

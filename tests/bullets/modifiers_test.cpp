@@ -1,6 +1,9 @@
 #include "battle/buffs/buff_manager.h"
 #include "battle/bullets/shot_directions.h"
 #include "engine/render/world/renderer.h"
+#include "masterdata/queries/constants.h"
+#include "masterdata/queries/weapons.h"
+#include "rules/queries/skills.h"
 #include "settings/options.h"
 #include "tests/bullets/bullet_arena.h"
 

@@ -1,6 +1,7 @@
 #include "battle/flow/lottery_random.h"
 #include "battle/hud/encounters/npc.h"
 #include "battle/hud/encounters/roulette/roulette_wheel.h"
+#include "masterdata/queries/stages.h"
 #include "tests/support/game_test.h"
 
 namespace Quor {

@@ -2,6 +2,7 @@
 
 #include "battle/hud/battle_ui_view.h"
 #include "engine/ui/graphics/image.h"
+#include "masterdata/queries/stages.h"
 #include "protocol/schema/stages.h"
 #include "tests/support/battle_test.h"
 

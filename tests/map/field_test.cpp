@@ -5,6 +5,7 @@
 #include "battle/map/gimmicks/tipped_saw.h"
 #include "battle/map/gimmicks/warp_floor.h"
 #include "engine/scene/lookup.h"
+#include "masterdata/queries/tables.h"
 #include "persistence/stores/progress_stores.h"
 #include "protocol/schema/game_constants.h"
 #include "tests/support/battle_test.h"

@@ -5,6 +5,7 @@
 #include "battle/map/map_manager.h"
 #include "battle/map/map_parent.h"
 #include "engine/assets/templates.h"
+#include "masterdata/queries/tables.h"
 #include "protocol/schema/floors.h"
 #include "tests/support/engine_test.h"
 #include "tests/support/master_tables.h"

@@ -1,6 +1,8 @@
 #include "battle/map/spawning/respawn_table.h"
 #include "battle/map/spawning/stage_drop_table.h"
 #include "battle/map/spawning/summon_positions.h"
+#include "masterdata/queries/agents.h"
+#include "masterdata/queries/constants.h"
 #include "protocol/schema/characters.h"
 #include "protocol/schema/waves.h"
 #include "tests/support/engine_test.h"

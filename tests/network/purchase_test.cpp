@@ -1,6 +1,7 @@
 #include "app/android_back_key_manager.h"
 #include "base/text.h"
 #include "engine/assets/templates.h"
+#include "masterdata/queries/shops.h"
 #include "network/api.h"
 #include "network/resolvers.h"
 #include "persistence/stores/home_data_store.h"

@@ -1,6 +1,6 @@
 #include "app/dialogs/custom_dialog.h"
 #include "app/tutorial_manager.h"
-#include "masterdata/master_extensions.h"
+#include "masterdata/queries/stages.h"
 #include "outgame/equipment/equip_model.h"
 #include "outgame/equipment/equip_presenter.h"
 #include "outgame/home/dialogs/constant_skil_dialog.h"
@@ -12,6 +12,7 @@
 #include "persistence/stores/reply_stores.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/schema/seasons.h"
+#include "rules/queries/texts.h"
 #include "settings/setting_dialog.h"
 #include "tests/support/battle_test.h"
 

@@ -2,7 +2,7 @@
 #include "app/dialogs/custom_dialog.h"
 #include "base/date_time.h"
 #include "engine/assets/templates.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/stages.h"
 #include "network/store_writers.h"
 #include "outgame/home/dialogs/exchange_items_dialog.h"
 #include "outgame/shell/base_home_presenter.h"

@@ -3,7 +3,7 @@
 #include "engine/ui/controls/scroll_view.h"
 #include "engine/ui/graphics/text.h"
 #include "engine/ui/layout/rect_transform.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/items.h"
 #include "network/store_writers.h"
 #include "outgame/shop/buy_item_effect.h"
 #include "outgame/shop/crystal_shop_dialog.h"

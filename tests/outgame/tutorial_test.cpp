@@ -1,5 +1,6 @@
 #include "app/tutorial_manager.h"
 #include "engine/assets/templates.h"
+#include "masterdata/queries/resources.h"
 #include "protocol/local_app_const.h"
 #include "protocol/schema/trigger_helps.h"
 #include "tests/support/game_test.h"

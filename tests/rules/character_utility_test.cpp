@@ -1,3 +1,4 @@
+#include "masterdata/queries/tables.h"
 #include "rules/agents/character_utility.h"
 
 #include "persistence/stores/inventory_stores.h"

@@ -1,4 +1,7 @@
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/items.h"
+#include "masterdata/queries/resources.h"
+#include "masterdata/queries/tables.h"
+#include "masterdata/queries/weapons.h"
 #include "protocol/schema/buff_priorities.h"
 #include "protocol/schema/disassemblies.h"
 #include "protocol/schema/drop_groups.h"
@@ -10,6 +13,7 @@
 #include "protocol/schema/stages.h"
 #include "protocol/schema/weapons.h"
 #include "rules/agents/character_utility.h"
+#include "rules/queries/skills.h"
 #include "tests/support/game_test.h"
 
 #include <set>

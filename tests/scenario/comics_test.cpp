@@ -4,6 +4,8 @@
 #include "engine/render/screen.h"
 #include "engine/ui/graphics/text.h"
 #include "engine/ui/layout/rect_transform.h"
+#include "masterdata/queries/items.h"
+#include "masterdata/queries/resources.h"
 #include "persistence/stores/progress_stores.h"
 #include "protocol/schema/comic_texts.h"
 #include "protocol/schema/items.h"

@@ -14,6 +14,8 @@
 #include "framework/assets/remote_asset_utility.h"
 #include "framework/core/scene_base.h"
 #include "framework/kestrel_framework.h"
+#include "masterdata/queries/stages.h"
+#include "masterdata/queries/tables.h"
 #include "network/api.h"
 #include "network/endpoints/account.h"
 #include "network/endpoints/app.h"

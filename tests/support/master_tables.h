@@ -3,7 +3,7 @@
 #include "base/bytes.h"
 #include "engine/assets/content.h"
 #include "masterdata/master_data_manager.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/tables.h"
 #include "protocol/schema/table_layout.h"
 #include "server/rules/tables/terms.h"
 

@@ -1,3 +1,4 @@
+#include "masterdata/queries/agents.h"
 #include "protocol/schema/veyras.h"
 #include "tests/support/range_test.h"
 

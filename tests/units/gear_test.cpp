@@ -6,9 +6,12 @@
 #include "battle/units/player_unit_info.h"
 #include "engine/animation/spring_bones.h"
 #include "engine/assets/templates.h"
+#include "masterdata/queries/tables.h"
+#include "masterdata/queries/weapons.h"
 #include "protocol/schema/equipments.h"
 #include "protocol/schema/skill_selects.h"
 #include "rules/agents/character_utility.h"
+#include "rules/queries/skills.h"
 #include "tests/support/range_test.h"
 
 namespace Quor {

@@ -9,6 +9,7 @@
 #include "engine/scene/lookup.h"
 #include "protocol/schema/special_skills.h"
 #include "rules/agents/character_utility.h"
+#include "rules/queries/skills.h"
 #include "tests/support/battle_test.h"
 
 namespace Quor {

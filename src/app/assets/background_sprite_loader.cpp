@@ -1,6 +1,6 @@
 #include "app/assets/background_sprite_loader.h"
 
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/tables.h"
 #include "protocol/schema/resource_images.h"
 
 namespace Quor {

@@ -4,7 +4,7 @@
 #include "base/format.h"
 #include "engine/render/world/sprite_renderer.h"
 #include "engine/ui/graphics/image.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/items.h"
 #include "protocol/schema/items.h"
 
 namespace Quor {

@@ -4,7 +4,7 @@
 #include "app/game_manager.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/items.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/local_app_const.h"
 #include "rules/text/text_manager.h"

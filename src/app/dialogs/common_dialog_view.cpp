@@ -8,7 +8,7 @@
 #include "engine/ui/controls/scroll_view.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/items.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/schema/items.h"
 #include "rules/text/text_manager.h"

@@ -8,7 +8,7 @@
 #include "engine/ui/controls/button.h"
 #include "engine/ui/controls/pointer_trigger.h"
 #include "engine/ui/controls/scroll_view.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "sound/sound_manager.h"
 
 namespace Quor {

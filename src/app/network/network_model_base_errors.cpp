@@ -2,7 +2,7 @@
 #include "app/dialogs/common_dialog.h"
 #include "app/network/network_model_base.h"
 #include "masterdata/master_data_manager.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "network/network_utility.h"
 #include "protocol/schema/api_error_responses.h"
 #include "protocol/schema/local_api_error_responses.h"

@@ -1,6 +1,6 @@
 #include "app/services/adjust_manager.h"
 
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "platform/services/attribution.h"
 #include "platform/services/stand_in.h"
 

@@ -1,7 +1,7 @@
 #include "app/services/social_leader_board_manager.h"
 
 #include "engine/loop/loop.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "platform/services/game_service.h"
 
 #include <algorithm>

@@ -10,7 +10,8 @@
 #include "battle/units/player_manager.h"
 #include "battle/units/player_unit.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
+#include "masterdata/queries/stages.h"
 #include "rules/agents/character_utility.h"
 
 #include <algorithm>

@@ -5,7 +5,8 @@
 #include "battle/map/map_manager.h"
 #include "engine/animation/animator.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/agents.h"
+#include "masterdata/queries/weapons.h"
 #include "protocol/models/inventory.h"
 #include "protocol/schema/equipments.h"
 

@@ -4,7 +4,7 @@
 #include "battle/units/unit_base.h"
 #include "engine/loop/random.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/weapons.h"
 #include "rules/buff_utility.h"
 
 namespace Quor {

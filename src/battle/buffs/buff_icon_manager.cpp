@@ -6,8 +6,8 @@
 #include "engine/reactive/streams.h"
 #include "engine/ui/graphics/image.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
 #include "protocol/local_app_const.h"
+#include "rules/queries/skills.h"
 
 #include <algorithm>
 

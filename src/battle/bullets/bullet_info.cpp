@@ -6,9 +6,10 @@
 #include "battle/units/unit_base.h"
 #include "engine/physics/collider.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
-#include "protocol/const_rate.h"
+#include "masterdata/queries/rates.h"
+#include "masterdata/queries/weapons.h"
 #include "protocol/local_app_const.h"
+#include "rules/queries/skills.h"
 
 #include <algorithm>
 #include <array>

@@ -3,7 +3,7 @@
 #include "battle/flow/pools/battle_pool_manager.h"
 #include "engine/async/wait.h"
 #include "engine/render/world/particles.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/resources.h"
 #include "protocol/schema/effects.h"
 #include "sound/channel_players.h"
 #include "sound/sound_manager.h"

@@ -12,7 +12,7 @@
 #include "engine/render/world/particles.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/extensions/transform_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/weapons.h"
 #include "persistence/stores/local_user_data_store.h"
 
 namespace Quor {

@@ -8,7 +8,8 @@
 #include "battle/units/player_manager.h"
 #include "engine/reactive/streams.h"
 #include "framework/utility/math_utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
+#include "masterdata/queries/weapons.h"
 
 #include <algorithm>
 

@@ -4,7 +4,7 @@
 #include "battle/flow/pools/battle_pool_manager.h"
 #include "engine/reactive/streams.h"
 #include "engine/render/world/particles.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/resources.h"
 #include "protocol/schema/effects.h"
 #include "sound/sound_define.h"
 

@@ -5,7 +5,7 @@
 #include "engine/loop/random.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/math_utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/weapons.h"
 
 #include <algorithm>
 #include <array>

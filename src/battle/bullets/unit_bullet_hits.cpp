@@ -12,7 +12,7 @@
 #include "engine/render/world/particles.h"
 #include "framework/tasks/task_util.h"
 #include "framework/utility/math_utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/weapons.h"
 
 #include <array>
 

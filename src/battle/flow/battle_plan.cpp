@@ -1,7 +1,7 @@
 #include "battle/flow/battle_plan.h"
 
 #include "base/format.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/stages.h"
 #include "persistence/stores/progress_stores.h"
 #include "protocol/schema/roulettes.h"
 #include "protocol/schema/stages.h"

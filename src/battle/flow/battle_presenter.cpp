@@ -4,7 +4,7 @@
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/battle_model.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/items.h"
 #include "outgame/shop/crystal_shop_dialog.h"
 #include "outgame/shop/gold_shop_dialog.h"
 #include "outgame/shop/pack_buy_confirm_dialog.h"

@@ -2,7 +2,7 @@
 
 #include "app/fade/fade_manager.h"
 #include "app/game_manager.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/stages.h"
 #include "persistence/records/local_battle_save_data.h"
 #include "persistence/records/small_records.h"
 #include "protocol/schema/chapters.h"

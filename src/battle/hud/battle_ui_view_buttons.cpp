@@ -14,11 +14,12 @@
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
 #include "engine/ui/layout/rect_transform.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/agents.h"
+#include "masterdata/queries/rates.h"
 #include "persistence/stores/inventory_stores.h"
-#include "protocol/const_rate.h"
 #include "protocol/schema/special_skills.h"
 #include "protocol/schema/veyras.h"
+#include "rules/queries/skills.h"
 #include "sound/selectable_click_sound.h"
 
 namespace Quor {

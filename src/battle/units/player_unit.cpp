@@ -6,9 +6,11 @@
 #include "battle/flow/battle_manager.h"
 #include "battle/units/attacks/player_unit_attacks.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/agents.h"
+#include "masterdata/queries/weapons.h"
 #include "persistence/stores/inventory_stores.h"
 #include "rules/agents/character_utility.h"
+#include "rules/queries/skills.h"
 
 namespace Quor {
 namespace {

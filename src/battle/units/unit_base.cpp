@@ -11,8 +11,9 @@
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/math_utility.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
-#include "protocol/const_rate.h"
+#include "masterdata/queries/agents.h"
+#include "masterdata/queries/constants.h"
+#include "masterdata/queries/rates.h"
 #include "rules/buff_utility.h"
 
 namespace Quor {

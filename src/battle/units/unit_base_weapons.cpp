@@ -2,7 +2,7 @@
 #include "battle/units/unit_base.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/weapons.h"
 #include "protocol/local_app_const.h"
 
 #include <algorithm>

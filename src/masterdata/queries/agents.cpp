@@ -1,6 +1,8 @@
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/agents.h"
 
 #include "base/text.h"
+#include "masterdata/queries/items.h"
+#include "masterdata/queries/tables.h"
 #include "protocol/local_app_const.h"
 #include "protocol/schema/character_levels.h"
 #include "protocol/schema/characters.h"

@@ -1,6 +1,7 @@
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/resources.h"
 
 #include "masterdata/queries/memo.h"
+#include "masterdata/queries/tables.h"
 #include "protocol/local_app_const.h"
 #include "protocol/schema/adv_characters.h"
 #include "protocol/schema/clear_rank_infos.h"

@@ -1,9 +1,9 @@
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/stages.h"
 
 #include "base/text.h"
 #include "engine/loop/random.h"
-#include "masterdata/master_extensions.h"
 #include "masterdata/queries/memo.h"
+#include "masterdata/queries/tables.h"
 #include "protocol/local_app_const.h"
 #include "protocol/master_const.h"
 #include "protocol/schema/chapters.h"

@@ -1,5 +1,6 @@
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/weapons.h"
 
+#include "masterdata/queries/tables.h"
 #include "protocol/schema/equipment_levels.h"
 #include "protocol/schema/equipments.h"
 #include "protocol/schema/weapon_categories.h"

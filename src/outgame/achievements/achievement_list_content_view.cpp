@@ -3,7 +3,7 @@
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/tables.h"
 #include "protocol/models/achievement.h"
 #include "protocol/reward_columns.h"
 #include "protocol/schema/item_packs.h"

@@ -7,7 +7,7 @@
 #include "engine/ui/graphics/text.h"
 #include "engine/ui/layout/rect_transform.h"
 #include "framework/utility/date_time_utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "masterdata/system_voice.h"
 #include "outgame/achievements/achievement_gauge_view.h"
 #include "outgame/achievements/achievement_list_content_view.h"

@@ -1,6 +1,6 @@
 #include "outgame/achievements/user_achievements.h"
 
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/shops.h"
 #include "protocol/local_app_const.h"
 #include "protocol/models/achievement.h"
 #include "protocol/schema/achievements.h"

@@ -2,7 +2,7 @@
 
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/shops.h"
 #include "protocol/models/shop_catalog.h"
 #include "protocol/schema/seasons.h"
 #include "protocol/schema/tiers.h"

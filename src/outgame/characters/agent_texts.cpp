@@ -2,9 +2,9 @@
 
 #include "base/date_time.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
 #include "protocol/local_app_const.h"
 #include "protocol/schema/chapter_buffs.h"
+#include "rules/queries/terms.h"
 #include "rules/text/text_manager.h"
 
 namespace Quor::AgentTexts {

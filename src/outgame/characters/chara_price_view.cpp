@@ -7,7 +7,8 @@
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/items.h"
+#include "masterdata/queries/shops.h"
 #include "protocol/schema/tiers.h"
 #include "protocol/schema/veyras.h"
 

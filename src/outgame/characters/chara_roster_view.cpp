@@ -2,10 +2,12 @@
 
 #include "engine/ui/controls/scroll_view.h"
 #include "engine/ui/layout/rect_transform.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/agents.h"
+#include "masterdata/queries/tables.h"
 #include "persistence/stores/inventory_stores.h"
 #include "protocol/schema/veyras.h"
 #include "rules/agents/character_utility.h"
+#include "rules/queries/terms.h"
 #include "widgets/icons/chara_icon_view.h"
 
 #include <algorithm>

@@ -3,11 +3,11 @@
 #include "base/format.h"
 #include "base/numeric.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/agents.h"
 #include "persistence/stores/inventory_stores.h"
 #include "protocol/schema/veyras.h"
 #include "rules/agents/character_utility.h"
+#include "rules/queries/texts.h"
 #include "widgets/icons/weapon_category_icon_view.h"
 
 namespace Quor {

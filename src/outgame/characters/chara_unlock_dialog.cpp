@@ -4,10 +4,11 @@
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/text.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/agents.h"
 #include "outgame/characters/chara_price_view.h"
 #include "protocol/schema/veyras.h"
+#include "rules/queries/player_holdings.h"
+#include "rules/queries/texts.h"
 #include "widgets/characters/character_texture_view.h"
 
 namespace Quor {

@@ -2,10 +2,10 @@
 
 #include "app/dialogs/custom_dialog.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/agents.h"
 #include "masterdata/system_voice.h"
 #include "protocol/schema/veyras.h"
+#include "rules/queries/texts.h"
 #include "sound/sound_manager.h"
 #include "widgets/characters/character_texture_view.h"
 

@@ -1,6 +1,7 @@
 #include "outgame/equipment/auto_equip.h"
 
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/agents.h"
+#include "masterdata/queries/weapons.h"
 #include "persistence/stores/inventory_stores.h"
 #include "protocol/equipment_slots.h"
 #include "protocol/schema/buff_priorities.h"
@@ -10,6 +11,7 @@
 #include "protocol/schema/weapons.h"
 #include "rules/agents/character_utility.h"
 #include "rules/equipment_extensions.h"
+#include "rules/queries/skills.h"
 
 #include <algorithm>
 #include <array>

@@ -1,6 +1,7 @@
 #include "outgame/equipment/equip_content_list.h"
 
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/items.h"
+#include "masterdata/queries/weapons.h"
 #include "protocol/schema/equipments.h"
 #include "protocol/schema/items.h"
 #include "protocol/schema/weapons.h"

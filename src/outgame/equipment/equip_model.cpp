@@ -1,13 +1,13 @@
 #include "outgame/equipment/equip_model.h"
 
 #include "app/game_manager.h"
-#include "masterdata/master_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/agents.h"
 #include "persistence/stores/inventory_stores.h"
 #include "protocol/equipment_slots.h"
 #include "protocol/schema/veyras.h"
 #include "rules/agents/character_utility.h"
 #include "rules/equipment_extensions.h"
+#include "rules/queries/texts.h"
 #include "widgets/icons/equip_icon_view.h"
 
 namespace Quor {

@@ -3,12 +3,12 @@
 #include "app/game_manager.h"
 #include "base/scope_guard.h"
 #include "engine/scene/lookup.h"
-#include "masterdata/master_utility.h"
 #include "network/endpoints/app.h"
 #include "network/endpoints/character.h"
 #include "network/endpoints/equipment.h"
 #include "network/endpoints/item.h"
 #include "outgame/home/home_presenter.h"
+#include "rules/queries/terms.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
 
 #include <algorithm>

@@ -6,7 +6,7 @@
 #include "engine/ui/controls/scroll_view.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/items.h"
 #include "outgame/equipment/equip_model.h"
 #include "persistence/stores/inventory_stores.h"
 #include "rules/agents/character_utility.h"

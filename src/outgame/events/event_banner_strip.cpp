@@ -5,9 +5,11 @@
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/resources.h"
+#include "masterdata/queries/tables.h"
 #include "protocol/local_app_const.h"
 #include "protocol/schema/chapter_buffs.h"
+#include "rules/queries/terms.h"
 #include "rules/text/text_manager.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
 

@@ -1,6 +1,8 @@
 #include "outgame/events/event_content.h"
 
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/events.h"
+#include "masterdata/queries/stages.h"
+#include "masterdata/queries/tables.h"
 #include "network/store_writers.h"
 #include "persistence/stores/progress_stores.h"
 #include "persistence/stores/user_data_store.h"

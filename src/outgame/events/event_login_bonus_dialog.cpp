@@ -2,7 +2,7 @@
 
 #include "engine/ui/graphics/text.h"
 #include "framework/utility/date_time_utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/events.h"
 #include "masterdata/system_voice.h"
 #include "outgame/events/event_banner_strip.h"
 #include "persistence/stores/api_access_data_store.h"
@@ -10,6 +10,7 @@
 #include "protocol/models/event.h"
 #include "protocol/schema/event_login_bonus_rewards.h"
 #include "protocol/schema/event_login_bonuses.h"
+#include "rules/queries/terms.h"
 #include "rules/text/text_manager.h"
 #include "sound/sound_manager.h"
 #include "widgets/dialogs/quor_dialog_utility.h"

@@ -5,7 +5,6 @@
 #include "engine/ui/controls/button.h"
 #include "engine/ui/controls/scroll_view.h"
 #include "engine/ui/layout/rect_transform.h"
-#include "masterdata/master_utility.h"
 #include "outgame/events/event_banner_strip.h"
 #include "outgame/events/event_content.h"
 #include "outgame/events/event_content_view.h"

@@ -7,10 +7,11 @@
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/agents.h"
+#include "masterdata/queries/items.h"
 #include "protocol/schema/items.h"
 #include "protocol/schema/veyras.h"
+#include "rules/queries/texts.h"
 #include "rules/text/text_manager.h"
 #include "widgets/icons/item_icon_view.h"
 

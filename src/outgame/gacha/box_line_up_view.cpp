@@ -4,7 +4,7 @@
 #include "engine/ui/controls/button.h"
 #include "engine/ui/controls/recycling_list.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/items.h"
 #include "outgame/gacha/box_stock.h"
 #include "outgame/gacha/panels/pick_up_icons_view.h"
 #include "rules/text/text_manager.h"

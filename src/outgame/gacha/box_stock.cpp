@@ -1,7 +1,7 @@
 #include "outgame/gacha/box_stock.h"
 
 #include "base/numeric.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/shops.h"
 #include "outgame/gacha/treasure_box_data.h"
 #include "persistence/stores/reply_stores.h"
 #include "protocol/local_app_const.h"

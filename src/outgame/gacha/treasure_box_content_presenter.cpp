@@ -4,7 +4,7 @@
 #include "app/input_guard.h"
 #include "engine/scene/lookup.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/items.h"
 #include "outgame/equipment/equip_presenter.h"
 #include "outgame/gacha/gacha_buy_confirm_dialog.h"
 #include "outgame/gacha/panels/treasure_box_list_item_view.h"

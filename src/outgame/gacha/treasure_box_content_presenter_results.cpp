@@ -4,7 +4,7 @@
 #include "app/game_manager.h"
 #include "engine/scene/lookup.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "network/api.h"
 #include "outgame/gacha/box_stock.h"
 #include "outgame/gacha/draw/treasure_box_view.h"

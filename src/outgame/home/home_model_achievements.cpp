@@ -4,7 +4,7 @@
 #include "app/game_manager.h"
 #include "base/text.h"
 #include "engine/scene/lookup.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "network/endpoints/achievement.h"
 #include "outgame/achievements/achievement_list_dialog.h"
 #include "outgame/shell/footer/footer_model.h"

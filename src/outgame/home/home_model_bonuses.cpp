@@ -3,7 +3,7 @@
 #include "app/assets/background_sprite_loader.h"
 #include "app/dialogs/custom_dialog.h"
 #include "engine/scene/lookup.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/shops.h"
 #include "outgame/bonuses/common_bonus_dialog.h"
 #include "outgame/bonuses/login/login_bonus_dialog.h"
 #include "outgame/bonuses/time/time_bonus_dialog.h"

@@ -1,7 +1,7 @@
 #include "outgame/home/home_model.h"
 
 #include "app/dialogs/custom_dialog.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "network/endpoints/mail.h"
 #include "network/web_address.h"
 #include "outgame/achievements/mail/mail_list_dialog.h"

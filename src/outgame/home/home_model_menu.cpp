@@ -1,7 +1,7 @@
 #include "outgame/home/home_model.h"
 
 #include "app/dialogs/custom_dialog.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "outgame/home/dialogs/menu_dialog.h"
 #include "persistence/stores/home_data_store.h"
 #include "settings/news_board.h"

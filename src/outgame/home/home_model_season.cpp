@@ -2,7 +2,7 @@
 
 #include "app/dialogs/common_dialog.h"
 #include "engine/scene/lookup.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/shops.h"
 #include "network/endpoints/season.h"
 #include "outgame/bonuses/season/season_reward_dialog.h"
 #include "outgame/bonuses/season_reward_buy_pass_confirm_dialog.h"

@@ -1,3 +1,4 @@
+#include "masterdata/queries/shops.h"
 #include "outgame/home/home_model.h"
 
 #include "app/dialogs/custom_dialog.h"

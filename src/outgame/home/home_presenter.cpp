@@ -3,7 +3,6 @@
 #include "app/scenes/load_scene.h"
 #include "engine/scene/lookup.h"
 #include "engine/ui/controls/button.h"
-#include "masterdata/master_utility.h"
 #include "outgame/home/home_model.h"
 #include "outgame/home/home_view.h"
 #include "outgame/home/season_gauge_view.h"

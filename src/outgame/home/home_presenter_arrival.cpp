@@ -2,7 +2,6 @@
 
 #include "app/dialogs/common_dialog.h"
 #include "app/tutorial_manager.h"
-#include "masterdata/master_utility.h"
 #include "outgame/bonuses/time/time_bonus_dialog_model.h"
 #include "outgame/events/event_login_bonus_dialog.h"
 #include "outgame/home/dialogs/exchange_items_dialog.h"
@@ -18,6 +17,7 @@
 #include "persistence/stores/user_data_store.h"
 #include "rules/agents/character_utility.h"
 #include "rules/box_gacha.h"
+#include "rules/queries/terms.h"
 #include "rules/text/text_manager.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
 #include "widgets/dialogs/recovery_action_point_dialog.h"

@@ -4,13 +4,14 @@
 #include "app/game_manager.h"
 #include "engine/render/pictures/sprite.h"
 #include "engine/scene/lookup.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "network/web_address.h"
 #include "outgame/events/event_presenter.h"
 #include "outgame/events/event_view.h"
 #include "outgame/home/home_model.h"
 #include "outgame/shell/footer/footer_presenter.h"
 #include "platform/http/http.h"
+#include "rules/queries/terms.h"
 #include "rules/text/text_manager.h"
 
 namespace Quor {

@@ -1,12 +1,14 @@
 #include "outgame/shell/base_home_presenter.h"
 
 #include "app/dialogs/common_dialog.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/events.h"
+#include "masterdata/queries/stages.h"
 #include "persistence/quor_save_utility.h"
 #include "persistence/records/local_battle_save_data.h"
 #include "protocol/models/event.h"
 #include "protocol/schema/chapters.h"
 #include "protocol/schema/event_managements.h"
+#include "rules/queries/terms.h"
 #include "rules/text/text_manager.h"
 
 namespace Quor {

@@ -5,7 +5,7 @@
 #include "app/fade/fade_manager.h"
 #include "app/game_manager.h"
 #include "app/tutorial_manager.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "outgame/home/home_presenter.h"
 #include "outgame/shell/base_home_presenter.h"
 #include "outgame/shell/base_home_view.h"

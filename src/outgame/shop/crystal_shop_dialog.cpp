@@ -3,7 +3,7 @@
 #include "app/dialogs/custom_dialog.h"
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/shops.h"
 #include "outgame/shop/pack_display.h"
 #include "protocol/schema/shop_items.h"
 #include "rules/shop_catalogue.h"

@@ -3,7 +3,7 @@
 #include "app/assets/icon_loader.h"
 #include "app/game_manager.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/shops.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/models/shop_catalog.h"
 #include "protocol/schema/shop_items.h"

@@ -1,7 +1,7 @@
 #include "outgame/shop/shop_buy_confirm_dialog.h"
 
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/items.h"
 #include "persistence/stores/reply_stores.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/schema/items.h"

@@ -3,6 +3,7 @@
 #include "app/dialogs/custom_dialog.h"
 #include "base/scope_guard.h"
 #include "engine/scene/lookup.h"
+#include "masterdata/queries/shops.h"
 #include "network/endpoints/shop.h"
 #include "outgame/bonuses/season_reward_buy_pass_confirm_dialog.h"
 #include "outgame/shell/base_home_model.h"

@@ -8,7 +8,7 @@
 #include "engine/ui/graphics/text.h"
 #include "engine/ui/layout/rect_transform.h"
 #include "framework/assets/remote_asset_utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "outgame/gacha/panels/event_shop_view.h"
 #include "outgame/gacha/panels/gacha_panel_view.h"
 #include "outgame/gacha/treasure_box_content_presenter.h"

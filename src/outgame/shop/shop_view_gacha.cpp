@@ -9,7 +9,7 @@
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/shops.h"
 #include "outgame/equipment/equip_model.h"
 #include "outgame/events/turn_in_dialog.h"
 #include "outgame/gacha/panels/event_shop_view.h"

@@ -3,7 +3,7 @@
 #include "engine/ui/controls/button.h"
 #include "engine/ui/controls/toggle.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/resources.h"
 #include "outgame/synthesis/workshop_grid.h"
 #include "outgame/synthesis/workspaces/workspace.h"
 #include "widgets/dialogs/quor_dialog_utility.h"

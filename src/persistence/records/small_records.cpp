@@ -1,6 +1,6 @@
 #include "persistence/records/small_records.h"
 
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 
 namespace Quor {
 namespace {

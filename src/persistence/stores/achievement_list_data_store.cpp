@@ -1,6 +1,6 @@
 #include "persistence/stores/achievement_list_data_store.h"
 
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/shops.h"
 #include "persistence/stores/record_lists.h"
 #include "protocol/local_app_const.h"
 #include "protocol/schema/achievements.h"

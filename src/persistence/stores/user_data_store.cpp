@@ -2,7 +2,7 @@
 
 #include "base/numeric.h"
 #include "masterdata/master_data_manager.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "persistence/stores/api_access_data_store.h"
 #include "protocol/models/user.h"
 #include "protocol/schema/player_levels.h"

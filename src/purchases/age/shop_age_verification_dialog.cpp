@@ -1,7 +1,7 @@
 #include "purchases/age/shop_age_verification_dialog.h"
 
 #include "engine/ui/controls/button.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "persistence/stores/api_access_data_store.h"
 #include "purchases/age/birth_picker.h"
 

@@ -2,7 +2,10 @@
 
 #include "base/format.h"
 #include "base/numeric.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/agents.h"
+#include "masterdata/queries/constants.h"
+#include "masterdata/queries/tables.h"
+#include "masterdata/queries/weapons.h"
 #include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/schema/equipments.h"

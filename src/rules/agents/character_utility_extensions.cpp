@@ -1,12 +1,14 @@
 #include "base/format.h"
 #include "base/numeric.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/agents.h"
+#include "masterdata/queries/constants.h"
 #include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/schema/abilities.h"
 #include "protocol/schema/veyra_grades.h"
 #include "rules/agents/character_utility.h"
 #include "rules/campaign_utility.h"
+#include "rules/queries/skills.h"
 
 namespace Quor::UserVeyraExtensions {
 namespace {

@@ -1,5 +1,8 @@
 #include "base/numeric.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/agents.h"
+#include "masterdata/queries/constants.h"
+#include "masterdata/queries/tables.h"
+#include "masterdata/queries/weapons.h"
 #include "protocol/models/character.h"
 #include "protocol/models/inventory.h"
 #include "protocol/models/user_data.h"
@@ -10,6 +13,7 @@
 #include "protocol/schema/weapons.h"
 #include "rules/agents/character_utility.h"
 #include "rules/buff_utility.h"
+#include "rules/queries/skills.h"
 
 #include <algorithm>
 

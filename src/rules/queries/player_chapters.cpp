@@ -1,7 +1,8 @@
+#include "rules/queries/player_chapters.h"
+
 #include "base/format.h"
 #include "base/text.h"
 #include "framework/extensions/string_extensions.h"
-#include "masterdata/master_extensions.h"
 #include "persistence/stores/progress_stores.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/schema/chapters.h"

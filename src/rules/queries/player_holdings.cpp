@@ -1,6 +1,8 @@
-#include "masterdata/master_utility.h"
+#include "rules/queries/player_holdings.h"
 
 #include "base/numeric.h"
+#include "masterdata/queries/agents.h"
+#include "masterdata/queries/tables.h"
 #include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/schema/abilities.h"
@@ -9,6 +11,7 @@
 #include "protocol/schema/specs.h"
 #include "protocol/schema/veyras.h"
 #include "rules/agents/character_utility.h"
+#include "rules/queries/skills.h"
 
 namespace Quor::MasterUtility {
 

@@ -1,7 +1,9 @@
-#include "masterdata/master_utility.h"
+#include "rules/queries/skills.h"
 
 #include "masterdata/buff_data.h"
+#include "masterdata/queries/constants.h"
 #include "masterdata/queries/memo.h"
+#include "masterdata/queries/tables.h"
 #include "protocol/growth_curve.h"
 #include "protocol/schema/abilities.h"
 #include "protocol/schema/ability_specs.h"

@@ -1,11 +1,10 @@
-#include "masterdata/master_utility.h"
+#include "rules/queries/texts.h"
 
 #include "base/format.h"
 #include "base/numeric.h"
 #include "base/text.h"
 #include "framework/utility/utility.h"
 #include "masterdata/buff_data.h"
-#include "masterdata/master_extensions.h"
 #include "protocol/local_app_const.h"
 #include "protocol/schema/ability_specs.h"
 #include "protocol/schema/chapters.h"
@@ -13,6 +12,7 @@
 #include "protocol/schema/specs.h"
 #include "protocol/schema/veyras.h"
 #include "rules/agents/character_utility.h"
+#include "rules/queries/skills.h"
 #include "rules/text/text_manager.h"
 
 namespace Quor::MasterUtility {

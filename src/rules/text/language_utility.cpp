@@ -1,6 +1,6 @@
 #include "rules/text/language_utility.h"
 
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "persistence/stores/local_user_data_store.h"
 
 namespace Quor::LanguageUtility {

@@ -3,7 +3,7 @@
 #include "base/text.h"
 #include "engine/loop/loop.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/tables.h"
 #include "protocol/schema/local_texts.h"
 #include "protocol/schema/local_ui_texts.h"
 #include "protocol/schema/texts.h"

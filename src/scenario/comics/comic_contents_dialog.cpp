@@ -5,7 +5,8 @@
 #include "app/touch/operation_event_trigger.h"
 #include "engine/loop/time.h"
 #include "engine/ui/controls/button.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/rates.h"
+#include "masterdata/queries/resources.h"
 #include "persistence/stores/progress_stores.h"
 #include "scenario/comics/comic_extension.h"
 

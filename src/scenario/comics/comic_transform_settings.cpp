@@ -2,7 +2,7 @@
 
 #include "engine/ui/graphics/text.h"
 #include "engine/ui/layout/rect_transform.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "rules/text/language_utility.h"
 
 #include <algorithm>

@@ -5,7 +5,7 @@
 #include "base/log.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/ui_tweens.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/tables.h"
 #include "protocol/schema/resource_images.h"
 #include "scenario/stage/story_shake.h"
 

@@ -1,7 +1,7 @@
 #include "scenario/stage/character_root_view.h"
 
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 
 #include <algorithm>
 

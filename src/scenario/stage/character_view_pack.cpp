@@ -3,7 +3,7 @@
 #include "engine/render/world/camera.h"
 #include "engine/ui/graphics/image.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/resources.h"
 #include "protocol/schema/adv_characters.h"
 #include "scenario/script/adv_const.h"
 #include "scenario/stage/ui_prefab_view.h"

@@ -4,7 +4,7 @@
 #include "engine/render/world/particles.h"
 #include "engine/ui/graphics/graphic.h"
 #include "engine/ui/ui_tweens.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/resources.h"
 #include "protocol/schema/adv_characters.h"
 #include "protocol/schema/prefab_configurations.h"
 #include "widgets/characters/model_controller.h"

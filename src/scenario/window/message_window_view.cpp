@@ -3,7 +3,7 @@
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/resources.h"
 #include "protocol/schema/adv_characters.h"
 #include "rules/text/text_manager.h"
 #include "scenario/stage/story_shake.h"

@@ -7,7 +7,7 @@
 #include "engine/ui/controls/text_input.h"
 #include "engine/ui/graphics/text.h"
 #include "framework/utility/utils.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "protocol/local_app_const.h"
 #include "rules/text/text_manager.h"
 

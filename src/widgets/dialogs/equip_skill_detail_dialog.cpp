@@ -3,9 +3,10 @@
 #include "app/dialogs/custom_dialog.h"
 #include "engine/ui/graphics/text.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/items.h"
 #include "protocol/schema/rarities.h"
 #include "protocol/schema/skills.h"
+#include "rules/queries/skills.h"
 #include "rules/text/text_manager.h"
 #include "widgets/icons/skill_icon_view.h"
 

@@ -5,7 +5,8 @@
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_extensions.h"
+#include "masterdata/queries/stages.h"
+#include "rules/queries/texts.h"
 
 namespace Quor {
 

@@ -1,6 +1,6 @@
 #include "widgets/dialogs/mail_detail_get_dialog_parameter.h"
 
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/items.h"
 #include "protocol/models/mail.h"
 #include "protocol/schema/items.h"
 #include "rules/text/text_manager.h"

@@ -8,8 +8,9 @@
 #include "engine/ui/graphics/text.h"
 #include "engine/ui/layout/rect_transform.h"
 #include "engine/ui/ui_tweens.h"
-#include "masterdata/master_extensions.h"
+#include "masterdata/queries/stages.h"
 #include "protocol/local_app_const.h"
+#include "rules/queries/texts.h"
 
 namespace Quor {
 

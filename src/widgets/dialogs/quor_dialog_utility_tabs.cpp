@@ -1,7 +1,8 @@
 // What the shared dialogs ask of the out-game's tabs.
 
 #include "engine/scene/lookup.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/agents.h"
+#include "masterdata/queries/items.h"
 #include "outgame/equipment/equip_presenter.h"
 #include "outgame/shop/shop_presenter.h"
 #include "protocol/local_app_const.h"

@@ -2,7 +2,9 @@
 
 #include "engine/ui/graphics/text.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/items.h"
+#include "masterdata/queries/resources.h"
+#include "masterdata/queries/tables.h"
 #include "protocol/schema/clear_rank_infos.h"
 #include "rules/text/text_manager.h"
 #include "widgets/balloon_tip_view.h"

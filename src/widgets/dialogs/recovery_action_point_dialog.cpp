@@ -5,7 +5,7 @@
 #include "engine/ui/controls/toggle.h"
 #include "engine/ui/graphics/text.h"
 #include "framework/utility/date_time_utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "masterdata/system_voice.h"
 #include "persistence/records/small_records.h"
 #include "persistence/stores/api_access_data_store.h"

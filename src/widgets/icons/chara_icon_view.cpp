@@ -6,11 +6,11 @@
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_extensions.h"
-#include "masterdata/master_utility.h"
 #include "protocol/schema/chapter_buffs.h"
 #include "protocol/schema/veyras.h"
 #include "rules/agents/character_utility.h"
+#include "rules/queries/terms.h"
+#include "rules/queries/texts.h"
 #include "widgets/icons/element_icon_view.h"
 
 namespace Quor {

@@ -1,6 +1,7 @@
 #include "widgets/icons/multiple_icons_view.h"
 
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/agents.h"
+#include "masterdata/queries/weapons.h"
 #include "protocol/schema/equipments.h"
 #include "protocol/schema/veyras.h"
 #include "widgets/icons/chara_icon_view.h"

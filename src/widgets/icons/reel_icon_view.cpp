@@ -3,7 +3,7 @@
 #include "engine/engine.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/layout/rect_transform.h"
-#include "protocol/const_rate.h"
+#include "masterdata/queries/rates.h"
 #include "sound/sound_manager.h"
 
 namespace Quor {

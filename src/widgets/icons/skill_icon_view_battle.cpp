@@ -4,7 +4,6 @@
 #include "battle/buffs/buff_manager.h"
 #include "battle/buffs/current_player.h"
 #include "masterdata/buff_data.h"
-#include "masterdata/master_utility.h"
 #include "widgets/icons/skill_icon_view.h"
 
 namespace Quor {

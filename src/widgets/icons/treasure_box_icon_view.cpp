@@ -5,7 +5,7 @@
 #include "base/numeric.h"
 #include "engine/reactive/streams.h"
 #include "engine/render/world/sprite_renderer.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/agents.h"
 #include "protocol/models/inventory.h"
 #include "protocol/schema/equipments.h"
 #include "protocol/schema/items.h"

@@ -3,7 +3,7 @@
 #include "app/assets/icon_loader.h"
 #include "app/game_manager.h"
 #include "engine/ui/graphics/image.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/weapons.h"
 #include "protocol/schema/weapon_categories.h"
 
 namespace Quor {

@@ -7,7 +7,7 @@
 #include "engine/async/wait.h"
 #include "framework/extensions/collection_extensions.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 
 namespace Quor {
 

@@ -6,8 +6,8 @@
 #include "battle/bullets/unit_bullet_base.h"
 #include "engine/reactive/streams.h"
 #include "framework/extensions/number_extensions.h"
+#include "masterdata/queries/rates.h"
 #include "network/server_utility.h"
-#include "protocol/const_rate.h"
 #include "protocol/weapon_const.h"
 #include "rules/buff_effect_id.h"
 

@@ -13,8 +13,8 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/contacts.h"
 #include "framework/extensions/number_extensions.h"
+#include "masterdata/queries/rates.h"
 #include "network/server_utility.h"
-#include "protocol/const_rate.h"
 
 namespace Quor {
 

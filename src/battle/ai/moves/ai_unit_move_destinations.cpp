@@ -8,7 +8,7 @@
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/math_utility.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "network/server_utility.h"
 
 #include <cmath>

@@ -8,7 +8,7 @@
 #include "framework/extensions/number_extensions.h"
 #include "framework/extensions/transform_extensions.h"
 #include "framework/utility/math_utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 
 namespace Quor {
 

@@ -7,7 +7,7 @@
 #include "engine/navigation/nav_surface.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/math_utility.h"
-#include "protocol/const_rate.h"
+#include "masterdata/queries/rates.h"
 
 #include <cmath>
 

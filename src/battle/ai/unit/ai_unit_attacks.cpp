@@ -3,7 +3,7 @@
 #include "battle/ai/attacks/ai_unit_attack_base.h"
 #include "battle/buffs/buff_manager.h"
 #include "engine/reactive/streams.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/weapons.h"
 #include "network/server_utility.h"
 
 #include <algorithm>

@@ -4,8 +4,7 @@
 #include "battle/bullets/damage/unit_damage_parameter.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
-#include "protocol/const_rate.h"
+#include "masterdata/queries/rates.h"
 #include "protocol/weapon_const.h"
 
 namespace Quor {

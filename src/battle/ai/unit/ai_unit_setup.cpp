@@ -12,9 +12,9 @@
 #include "engine/physics/contacts.h"
 #include "framework/components/animator_finish_callback.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/rates.h"
+#include "masterdata/queries/resources.h"
 #include "network/server_utility.h"
-#include "protocol/const_rate.h"
 #include "protocol/schema/prefab_configurations.h"
 #include "rules/agents/character_utility.h"
 

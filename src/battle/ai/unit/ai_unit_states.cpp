@@ -11,7 +11,7 @@
 #include "engine/animation/animator.h"
 #include "engine/loop/random.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 
 namespace Quor {
 

@@ -1,4 +1,5 @@
 #include "battle/buffs/buff_manager.h"
+#include "masterdata/queries/rates.h"
 
 #include "battle/ai/familiar_unit.h"
 #include "battle/buffs/buff_cond.h"
@@ -7,8 +8,7 @@
 #include "battle/flow/pools/battle_pool_manager.h"
 #include "engine/async/wait.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
-#include "protocol/const_rate.h"
+#include "masterdata/queries/constants.h"
 
 #include <algorithm>
 

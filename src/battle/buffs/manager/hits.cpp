@@ -1,4 +1,5 @@
 #include "battle/buffs/buff_manager.h"
+#include "masterdata/queries/tables.h"
 
 #include "battle/bullets/unit_bullet_base.h"
 #include "battle/flow/battle_manager.h"
@@ -7,10 +8,12 @@
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/math_utility.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
+#include "masterdata/queries/weapons.h"
 #include "protocol/local_app_const.h"
 #include "protocol/schema/growths.h"
 #include "rules/buff_utility.h"
+#include "rules/queries/skills.h"
 
 #include <algorithm>
 

@@ -4,8 +4,8 @@
 #include "battle/buffs/buff_cond.h"
 #include "battle/flow/battle_manager.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
-#include "protocol/const_rate.h"
+#include "masterdata/queries/rates.h"
+#include "rules/queries/skills.h"
 
 #include <algorithm>
 

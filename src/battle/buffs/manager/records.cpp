@@ -2,7 +2,7 @@
 
 #include "battle/buffs/buff_attacks.h"
 #include "battle/buffs/buff_icon_manager.h"
-#include "masterdata/master_utility.h"
+#include "rules/queries/skills.h"
 
 #include <algorithm>
 

@@ -2,7 +2,8 @@
 
 #include "battle/buffs/current_player.h"
 #include "battle/units/player_unit.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/agents.h"
+#include "masterdata/queries/weapons.h"
 #include "persistence/stores/data_store.h"
 #include "persistence/stores/inventory_stores.h"
 #include "protocol/local_app_const.h"
@@ -11,6 +12,7 @@
 #include "protocol/schema/equipments.h"
 #include "protocol/schema/veyras.h"
 #include "rules/agents/character_utility.h"
+#include "rules/queries/skills.h"
 
 namespace Quor {
 

@@ -1,10 +1,10 @@
 #include "battle/buffs/buff_manager.h"
 
 #include "battle/units/player_unit.h"
-#include "masterdata/master_utility.h"
 #include "protocol/local_app_const.h"
 #include "protocol/schema/skills.h"
 #include "rules/buff_utility.h"
+#include "rules/queries/skills.h"
 
 #include <algorithm>
 

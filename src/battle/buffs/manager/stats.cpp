@@ -3,7 +3,7 @@
 #include "battle/buffs/current_player.h"
 #include "battle/units/unit_base.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "protocol/local_app_const.h"
 #include "rules/buff_utility.h"
 

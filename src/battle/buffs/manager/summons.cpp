@@ -7,7 +7,8 @@
 #include "engine/loop/random.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/agents.h"
+#include "masterdata/queries/weapons.h"
 #include "protocol/schema/veyras.h"
 #include "rules/buff_utility.h"
 

@@ -9,9 +9,11 @@
 #include "engine/reactive/streams.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
+#include "masterdata/queries/weapons.h"
 #include "protocol/local_app_const.h"
 #include "rules/buff_utility.h"
+#include "rules/queries/skills.h"
 
 namespace Quor {
 

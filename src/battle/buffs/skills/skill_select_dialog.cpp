@@ -8,7 +8,7 @@
 #include "battle/hud/dialogs/battle_pause_dialog.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphics/text.h"
-#include "protocol/const_rate.h"
+#include "masterdata/queries/rates.h"
 #include "sound/sound_manager.h"
 #include "widgets/icons/skill_icon_view.h"
 

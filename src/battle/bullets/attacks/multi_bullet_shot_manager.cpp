@@ -5,7 +5,7 @@
 #include "battle/units/player_manager.h"
 #include "battle/units/unit_base.h"
 #include "engine/loop/random.h"
-#include "protocol/const_rate.h"
+#include "masterdata/queries/rates.h"
 
 #include <algorithm>
 

@@ -11,7 +11,7 @@
 #include "battle/units/unit_base.h"
 #include "engine/reactive/streams.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/weapons.h"
 
 namespace Quor {
 

@@ -8,7 +8,7 @@
 #include "engine/ui/graphics/text.h"
 #include "engine/ui/layout/rect_transform.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 
 #include <cmath>
 

@@ -2,7 +2,7 @@
 
 #include "battle/flow/battle_manager.h"
 #include "battle/units/capsule_collider_info.h"
-#include "protocol/const_rate.h"
+#include "masterdata/queries/rates.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 
 #include "battle/bullets/bullet_info.h"
 #include "battle/bullets/row_effects.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/resources.h"
 #include "protocol/schema/effects.h"
 
 namespace Quor {

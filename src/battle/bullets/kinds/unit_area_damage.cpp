@@ -2,7 +2,8 @@
 
 #include "engine/reactive/streams.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/resources.h"
+#include "masterdata/queries/weapons.h"
 #include "protocol/schema/effects.h"
 
 namespace Quor {

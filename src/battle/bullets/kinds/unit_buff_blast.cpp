@@ -4,7 +4,7 @@
 #include "battle/units/player.h"
 #include "battle/units/unit_base.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
+#include "rules/queries/skills.h"
 
 namespace Quor {
 

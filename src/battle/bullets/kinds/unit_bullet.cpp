@@ -4,7 +4,7 @@
 #include "engine/reactive/streams.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/weapons.h"
 
 #include <cmath>
 

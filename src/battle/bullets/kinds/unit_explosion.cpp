@@ -1,6 +1,6 @@
 #include "battle/bullets/kinds/unit_explosion.h"
 
-#include "protocol/const_rate.h"
+#include "masterdata/queries/rates.h"
 
 namespace Quor {
 

@@ -5,7 +5,7 @@
 #include "battle/units/unit_base.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/math_utility.h"
-#include "protocol/const_rate.h"
+#include "masterdata/queries/rates.h"
 
 #include <map>
 

@@ -4,7 +4,8 @@
 #include "engine/render/world/particles.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/extensions/transform_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/rates.h"
+#include "masterdata/queries/resources.h"
 #include "protocol/schema/effects.h"
 #include "sound/sound_define.h"
 

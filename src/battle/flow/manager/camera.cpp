@@ -6,7 +6,7 @@
 #include "engine/render/world/camera_rig.h"
 #include "engine/tween/tween.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/rates.h"
 #include "persistence/records/local_user_data.h"
 #include "persistence/stores/local_user_data_store.h"
 

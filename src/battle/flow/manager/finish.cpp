@@ -1,4 +1,5 @@
 #include "battle/flow/battle_manager.h"
+#include "masterdata/queries/rates.h"
 
 #include "app/dialogs/custom_dialog.h"
 #include "app/game_manager.h"
@@ -15,7 +16,7 @@
 #include "battle/map/spawn_manager.h"
 #include "battle/units/player.h"
 #include "framework/utility/date_time_utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "persistence/records/local_battle_save_data.h"
 #include "persistence/records/local_user_data.h"
 #include "persistence/records/small_records.h"

@@ -1,6 +1,10 @@
 #include "battle/flow/pools/battle_pool_preload_entity.h"
 
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/agents.h"
+#include "masterdata/queries/constants.h"
+#include "masterdata/queries/resources.h"
+#include "masterdata/queries/stages.h"
+#include "masterdata/queries/weapons.h"
 #include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/progress_stores.h"
 #include "protocol/local_app_const.h"
@@ -15,6 +19,7 @@
 #include "protocol/schema/weapons.h"
 #include "protocol/weapon_const.h"
 #include "rules/agents/character_utility.h"
+#include "rules/queries/skills.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 
 #include "base/scope_guard.h"
 #include "battle/flow/pools/battle_pool_manager.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "persistence/stores/progress_stores.h"
 
 #include <algorithm>

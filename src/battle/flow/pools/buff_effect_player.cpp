@@ -5,7 +5,7 @@
 #include "engine/reactive/streams.h"
 #include "engine/render/world/particles.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 
 #include <algorithm>
 

@@ -6,12 +6,13 @@
 #include "battle/hud/dialogs/game_element_dialog.h"
 #include "battle/units/player.h"
 #include "framework/extensions/string_extensions.h"
-#include "masterdata/master_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/stages.h"
+#include "masterdata/queries/tables.h"
 #include "persistence/quor_save_utility.h"
 #include "persistence/save_keys.h"
 #include "protocol/schema/chapters.h"
 #include "protocol/schema/stages.h"
+#include "rules/queries/player_chapters.h"
 #include "scenario/comics/in_game_get_comic_dialog.h"
 
 namespace Quor {

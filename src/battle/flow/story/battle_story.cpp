@@ -6,7 +6,7 @@
 #include "battle/flow/battle_scene.h"
 #include "battle/flow/story/chapter_records.h"
 #include "framework/core/events.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/stages.h"
 #include "scenario/adv_dialog_presenter.h"
 
 namespace Quor {

@@ -13,9 +13,10 @@
 #include "engine/reactive/streams.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/stages.h"
 #include "protocol/local_app_const.h"
 #include "rules/buff_utility.h"
+#include "rules/queries/terms.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
 
 #include <algorithm>

@@ -4,7 +4,7 @@
 #include "battle/flow/battle_model.h"
 #include "engine/scene/lookup.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/stages.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/schema/npcs.h"
 #include "purchases/ads_manager.h"

@@ -6,8 +6,7 @@
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
 #include "engine/ui/ui_tweens.h"
-#include "masterdata/master_utility.h"
-#include "protocol/const_rate.h"
+#include "masterdata/queries/rates.h"
 
 namespace Quor {
 

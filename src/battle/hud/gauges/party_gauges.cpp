@@ -4,8 +4,8 @@
 #include "battle/units/player.h"
 #include "battle/units/player_manager.h"
 #include "engine/ui/graphics/image.h"
-#include "masterdata/master_utility.h"
-#include "protocol/const_rate.h"
+#include "masterdata/queries/constants.h"
+#include "masterdata/queries/rates.h"
 
 #include <algorithm>
 

@@ -6,7 +6,7 @@
 #include "engine/reactive/streams.h"
 #include "engine/render/world/particles.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 
 namespace Quor {
 namespace {

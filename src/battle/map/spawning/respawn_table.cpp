@@ -1,6 +1,6 @@
 #include "battle/map/spawning/respawn_table.h"
 
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/agents.h"
 #include "protocol/schema/characters.h"
 #include "rules/agents/character_utility.h"
 

@@ -9,7 +9,8 @@
 #include "battle/units/player_manager.h"
 #include "engine/async/wait.h"
 #include "engine/physics/collider.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
+#include "masterdata/queries/rates.h"
 
 namespace Quor {
 namespace {

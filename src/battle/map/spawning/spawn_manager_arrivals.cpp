@@ -14,8 +14,8 @@
 #include "battle/units/player_manager.h"
 #include "engine/navigation/nav_surface.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
-#include "protocol/const_rate.h"
+#include "masterdata/queries/constants.h"
+#include "masterdata/queries/rates.h"
 #include "protocol/schema/npcs.h"
 
 namespace Quor {

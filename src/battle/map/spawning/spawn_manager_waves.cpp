@@ -10,7 +10,8 @@
 #include "battle/units/player.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/agents.h"
+#include "masterdata/queries/tables.h"
 #include "protocol/models/battle.h"
 
 #include <algorithm>

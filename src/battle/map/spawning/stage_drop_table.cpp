@@ -1,7 +1,8 @@
 #include "battle/map/spawning/stage_drop_table.h"
 
 #include "engine/loop/random.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
+#include "masterdata/queries/stages.h"
 #include "protocol/schema/waves.h"
 
 namespace Quor {

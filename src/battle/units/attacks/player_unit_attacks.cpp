@@ -10,8 +10,8 @@
 #include "battle/flow/battle_manager.h"
 #include "battle/units/player_manager.h"
 #include "battle/units/player_unit.h"
-#include "masterdata/master_utility.h"
-#include "protocol/const_rate.h"
+#include "masterdata/queries/constants.h"
+#include "masterdata/queries/rates.h"
 #include "protocol/local_app_const.h"
 #include "rules/buff_utility.h"
 

@@ -10,8 +10,8 @@
 #include "engine/loop/time.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/math_utility.h"
-#include "masterdata/master_utility.h"
-#include "protocol/const_rate.h"
+#include "masterdata/queries/rates.h"
+#include "masterdata/queries/weapons.h"
 #include "rules/buff_effect_id.h"
 
 namespace Quor {

@@ -12,8 +12,9 @@
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
 #include "engine/ui/layout/rect_transform.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/rates.h"
 #include "rules/buff_effect_id.h"
+#include "rules/queries/skills.h"
 
 #include <algorithm>
 

@@ -6,8 +6,8 @@
 #include "battle/units/player_unit.h"
 #include "engine/loop/time.h"
 #include "engine/physics/collider.h"
-#include "masterdata/master_utility.h"
 #include "rules/agents/character_utility.h"
+#include "rules/queries/skills.h"
 
 #include <algorithm>
 

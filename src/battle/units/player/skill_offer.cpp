@@ -1,14 +1,15 @@
 #include "battle/units/player/skill_offer.h"
 
 #include "battle/buffs/buff_manager.h"
+#include "battle/buffs/skills/skill_pool.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/units/player.h"
 #include "battle/units/player_unit.h"
 #include "framework/extensions/collection_extensions.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
 #include "protocol/local_app_const.h"
 #include "protocol/schema/skills.h"
+#include "rules/queries/skills.h"
 
 #include <algorithm>
 

@@ -15,9 +15,9 @@
 #include "engine/loop/time.h"
 #include "engine/render/world/particles.h"
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/master_utility.h"
 #include "protocol/schema/special_skills.h"
 #include "rules/agents/character_utility.h"
+#include "rules/queries/skills.h"
 
 #include <cmath>
 

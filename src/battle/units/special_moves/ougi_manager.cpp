@@ -26,10 +26,10 @@
 #include "engine/ui/canvas.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/extensions/timeline_extensions.h"
-#include "masterdata/master_utility.h"
 #include "persistence/stores/local_user_data_store.h"
 #include "protocol/schema/special_skills.h"
 #include "rules/agents/character_utility.h"
+#include "rules/queries/skills.h"
 #include "widgets/characters/model_controller.h"
 
 namespace Quor {

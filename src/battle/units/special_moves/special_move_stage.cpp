@@ -8,9 +8,10 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphics/text.h"
 #include "framework/assets/remote_asset_utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/agents.h"
 #include "protocol/schema/special_skills.h"
 #include "protocol/schema/veyras.h"
+#include "rules/queries/skills.h"
 #include "rules/text/text_manager.h"
 #include "widgets/characters/model_controller.h"
 

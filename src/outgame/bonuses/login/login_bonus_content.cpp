@@ -2,7 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/tables.h"
 #include "network/endpoints/home.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/schema/item_packs.h"

@@ -7,7 +7,7 @@
 #include "base/format.h"
 #include "engine/ui/graphics/image.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
+#include "rules/queries/player_holdings.h"
 
 namespace Quor {
 

@@ -3,13 +3,12 @@
 #include "base/text.h"
 #include "engine/ui/controls/scroll_view.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_extensions.h"
-#include "masterdata/master_utility.h"
 #include "outgame/bonuses/time/time_bonus_rates.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/models/character.h"
 #include "protocol/schema/veyras.h"
 #include "rules/agents/character_utility.h"
+#include "rules/queries/texts.h"
 #include "rules/text/text_manager.h"
 
 namespace Quor {

@@ -5,7 +5,7 @@
 #include "engine/ui/controls/scroll_view.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "masterdata/system_voice.h"
 #include "outgame/bonuses/time/time_bonus_bonus_dialog.h"
 #include "outgame/bonuses/time/time_bounus_icon_view.h"

@@ -1,12 +1,13 @@
 #include "outgame/bonuses/time/time_bonus_dialog_model.h"
 
-#include "masterdata/master_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
+#include "masterdata/queries/tables.h"
 #include "network/endpoints/home.h"
 #include "outgame/bonuses/time/time_bonus_rates.h"
 #include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/schema/chapters.h"
+#include "rules/queries/player_chapters.h"
 
 namespace Quor {
 namespace {

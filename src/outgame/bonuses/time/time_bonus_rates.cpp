@@ -1,8 +1,12 @@
 #include "outgame/bonuses/time/time_bonus_rates.h"
 
 #include "base/text.h"
-#include "masterdata/master_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/agents.h"
+#include "masterdata/queries/constants.h"
+#include "masterdata/queries/items.h"
+#include "masterdata/queries/rates.h"
+#include "masterdata/queries/stages.h"
+#include "masterdata/queries/tables.h"
 #include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/progress_stores.h"
 #include "persistence/stores/reply_stores.h"
@@ -16,6 +20,9 @@
 #include "protocol/schema/veyras.h"
 #include "protocol/time_bonus_count.h"
 #include "rules/agents/character_utility.h"
+#include "rules/queries/player_chapters.h"
+#include "rules/queries/skills.h"
+#include "rules/queries/texts.h"
 
 namespace Quor {
 namespace {

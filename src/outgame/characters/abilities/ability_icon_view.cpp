@@ -5,10 +5,11 @@
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_utility.h"
 #include "protocol/models/user_data.h"
 #include "protocol/schema/abilities.h"
 #include "rules/agents/character_utility.h"
+#include "rules/queries/player_holdings.h"
+#include "rules/queries/skills.h"
 #include "rules/text/text_manager.h"
 #include "sound/sound_manager.h"
 

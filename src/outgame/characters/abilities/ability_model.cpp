@@ -4,13 +4,13 @@
 #include "app/tutorial_manager.h"
 #include "base/numeric.h"
 #include "engine/scene/lookup.h"
-#include "masterdata/master_utility.h"
 #include "network/endpoints/ability.h"
 #include "outgame/equipment/equip_presenter.h"
 #include "outgame/shell/shell_links.h"
 #include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/user_data_store.h"
 #include "rules/campaign_utility.h"
+#include "rules/queries/player_holdings.h"
 
 namespace Quor {
 

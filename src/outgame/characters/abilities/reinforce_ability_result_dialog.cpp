@@ -2,11 +2,12 @@
 
 #include "base/numeric.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_utility.h"
 #include "outgame/characters/abilities/ability_icon_view.h"
 #include "protocol/models/user_data.h"
 #include "protocol/schema/abilities.h"
 #include "rules/agents/character_utility.h"
+#include "rules/queries/skills.h"
+#include "rules/queries/texts.h"
 #include "rules/text/text_manager.h"
 
 namespace Quor {

@@ -1,9 +1,9 @@
 #include "outgame/characters/detail/chara_detail_introduction_dialog.h"
 
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/agents.h"
 #include "protocol/schema/veyras.h"
+#include "rules/queries/texts.h"
 #include "widgets/icons/chara_icon_view.h"
 
 namespace Quor {

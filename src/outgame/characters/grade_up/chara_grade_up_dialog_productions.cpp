@@ -2,7 +2,7 @@
 
 #include "base/ordered_map.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/agents.h"
 #include "outgame/characters/chara_summary_view.h"
 #include "outgame/characters/grade_up/chara_grade_up_skill_content.h"
 #include "protocol/schema/veyras.h"

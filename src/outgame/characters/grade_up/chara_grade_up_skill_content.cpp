@@ -2,8 +2,8 @@
 
 #include "app/dialogs/custom_dialog.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_utility.h"
 #include "protocol/schema/skills.h"
+#include "rules/queries/skills.h"
 #include "rules/text/text_manager.h"
 #include "widgets/dialogs/equip_skill_detail_dialog.h"
 #include "widgets/icons/skill_icon_view.h"

@@ -1,9 +1,11 @@
 #include "outgame/equipment/dialogs/equip_detail_dialog.h"
 
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/items.h"
+#include "masterdata/queries/weapons.h"
 #include "protocol/schema/items.h"
 #include "rules/agents/character_utility.h"
+#include "rules/queries/texts.h"
 #include "rules/text/text_manager.h"
 
 #include <fmt/ranges.h>

@@ -6,7 +6,7 @@
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/events.h"
 #include "outgame/gacha/panels/treasure_box_limited_view.h"
 #include "outgame/gacha/treasure_box_content_model.h"
 #include "outgame/gacha/treasure_box_content_presenter.h"

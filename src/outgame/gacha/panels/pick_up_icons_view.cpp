@@ -1,6 +1,8 @@
 #include "outgame/gacha/panels/pick_up_icons_view.h"
 
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/agents.h"
+#include "masterdata/queries/items.h"
+#include "masterdata/queries/weapons.h"
 #include "protocol/schema/equipments.h"
 #include "protocol/schema/veyras.h"
 #include "rules/text/text_manager.h"

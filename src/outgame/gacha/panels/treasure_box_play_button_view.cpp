@@ -7,7 +7,7 @@
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/items.h"
 #include "outgame/gacha/treasure_box_data.h"
 #include "persistence/stores/user_data_store.h"
 #include "rules/text/text_manager.h"

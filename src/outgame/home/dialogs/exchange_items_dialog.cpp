@@ -3,7 +3,7 @@
 #include "app/controls/item_rows.h"
 #include "app/controls/quor_button.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/items.h"
 #include "protocol/schema/items.h"
 #include "rules/text/text_manager.h"
 

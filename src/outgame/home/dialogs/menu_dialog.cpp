@@ -3,7 +3,7 @@
 #include "app/dialogs/custom_dialog.h"
 #include "engine/ui/controls/button.h"
 #include "framework/utility/utils.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "network/web_address.h"
 #include "persistence/stores/user_data_store.h"
 #include "settings/page_list_dialogs.h"

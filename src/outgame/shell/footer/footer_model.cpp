@@ -6,14 +6,16 @@
 #include "engine/ui/controls/button.h"
 #include "framework/dialogs/dialog_view.h"
 #include "framework/utility/date_time_utility.h"
-#include "masterdata/master_extensions.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/resources.h"
+#include "masterdata/queries/stages.h"
 #include "outgame/shell/base_home_presenter.h"
 #include "persistence/stores/api_access_data_store.h"
 #include "platform/services/reachability.h"
 #include "protocol/local_app_const.h"
 #include "protocol/schema/chapters.h"
 #include "protocol/schema/trigger_helps.h"
+#include "rules/queries/player_chapters.h"
+#include "rules/queries/terms.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
 
 namespace Quor {

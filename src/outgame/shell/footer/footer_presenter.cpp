@@ -5,7 +5,7 @@
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/layout/rect_transform.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/rates.h"
 #include "outgame/events/event_presenter.h"
 #include "outgame/shell/footer/footer_model.h"
 

@@ -4,7 +4,7 @@
 #include "app/game_manager.h"
 #include "framework/utility/date_time_utility.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "network/endpoints/user.h"
 #include "outgame/events/event_view.h"
 #include "outgame/home/home_model.h"

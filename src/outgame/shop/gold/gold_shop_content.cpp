@@ -4,7 +4,7 @@
 #include "engine/scene/lookup.h"
 #include "engine/ui/layout/rect_transform.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/items.h"
 #include "network/endpoints/shop.h"
 #include "outgame/shop/buy_item_effect.h"
 #include "outgame/shop/gold/gold_shop_list_item_view.h"

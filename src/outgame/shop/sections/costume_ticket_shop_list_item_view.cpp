@@ -2,7 +2,8 @@
 
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/items.h"
+#include "masterdata/queries/shops.h"
 #include "outgame/shop/pack_display.h"
 #include "protocol/models/shop_catalog.h"
 #include "protocol/schema/items.h"

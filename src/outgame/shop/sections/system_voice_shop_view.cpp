@@ -2,7 +2,7 @@
 
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/shops.h"
 #include "outgame/shop/pack_display.h"
 #include "outgame/shop/shop_pack_data.h"
 #include "rules/shop_catalogue.h"

@@ -4,7 +4,7 @@
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/text.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
+#include "rules/queries/texts.h"
 #include "widgets/icons/element_icon_view.h"
 #include "widgets/icons/item_icon_view.h"
 

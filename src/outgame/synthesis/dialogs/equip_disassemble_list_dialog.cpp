@@ -3,7 +3,7 @@
 #include "engine/ui/controls/button.h"
 #include "engine/ui/controls/scroll_view.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/items.h"
 #include "rules/text/text_manager.h"
 #include "widgets/icons/item_icon_view.h"
 

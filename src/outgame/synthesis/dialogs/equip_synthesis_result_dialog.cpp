@@ -2,7 +2,8 @@
 
 #include "engine/animation/timeline_player.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/items.h"
+#include "masterdata/queries/weapons.h"
 #include "outgame/synthesis/dialogs/synthesis_status_panel.h"
 #include "protocol/schema/equipments.h"
 #include "rules/equipment_extensions.h"

@@ -1,7 +1,7 @@
 #include "app/dialogs/custom_dialog.h"
 #include "engine/ui/controls/button.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
 #include "outgame/synthesis/dialogs/equip_disassemble_list_dialog.h"
 #include "outgame/synthesis/workshop_grid.h"
 #include "outgame/synthesis/workspaces/workspace.h"

@@ -1,6 +1,6 @@
 #include "app/dialogs/common_dialog.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/items.h"
 #include "outgame/synthesis/dialogs/equip_synthesis_confirm_dialog.h"
 #include "outgame/synthesis/dialogs/equip_synthesis_result_dialog.h"
 #include "outgame/synthesis/workspaces/workspace.h"

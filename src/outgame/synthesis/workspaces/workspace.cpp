@@ -2,12 +2,12 @@
 
 #include "app/dialogs/common_dialog.h"
 #include "app/game_manager.h"
-#include "masterdata/master_extensions.h"
-#include "masterdata/master_utility.h"
 #include "outgame/synthesis/dialogs/equip_synthesis_result_dialog.h"
 #include "outgame/synthesis/workshop_grid.h"
 #include "persistence/stores/inventory_stores.h"
 #include "protocol/schema/veyras.h"
+#include "rules/queries/player_holdings.h"
+#include "rules/queries/texts.h"
 #include "rules/text/text_manager.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
 

@@ -10,9 +10,12 @@
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/text.h"
 #include "framework/utility/utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/items.h"
+#include "masterdata/queries/shops.h"
+#include "masterdata/queries/weapons.h"
 #include "protocol/local_app_const.h"
 #include "protocol/schema/equipments.h"
+#include "rules/queries/player_holdings.h"
 #include "widgets/icons/equip_icon_view.h"
 #include "widgets/icons/item_icon_view.h"
 

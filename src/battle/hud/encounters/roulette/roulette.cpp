@@ -8,11 +8,12 @@
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/rates.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/local_app_const.h"
 #include "protocol/schema/skills.h"
 #include "purchases/ads_manager.h"
+#include "rules/queries/skills.h"
 #include "rules/text/text_manager.h"
 #include "sound/sound_manager.h"
 

@@ -3,16 +3,19 @@
 #include "app/game_manager.h"
 #include "battle/buffs/buff_manager.h"
 #include "battle/buffs/current_player.h"
+#include "battle/buffs/skills/skill_pool.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/hud/encounters/npc.h"
 #include "battle/hud/encounters/roulette/roulette.h"
 #include "engine/ui/layout/rect_transform.h"
 #include "framework/utility/date_time_utility.h"
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/constants.h"
+#include "masterdata/queries/stages.h"
 #include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/local_app_const.h"
 #include "protocol/models/battle.h"
+#include "rules/queries/skills.h"
 
 #include <algorithm>
 

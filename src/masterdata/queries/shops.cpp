@@ -1,16 +1,12 @@
-#include "masterdata/master_utility.h"
+#include "masterdata/queries/shops.h"
 
-#include "protocol/local_app_const.h"
+#include "masterdata/queries/tables.h"
 #include "protocol/schema/achievements.h"
 #include "protocol/schema/box_gacha_item_sets.h"
-#include "protocol/schema/disassemblies.h"
 #include "protocol/schema/gacha_item_sets.h"
 #include "protocol/schema/gachas.h"
-#include "protocol/schema/items.h"
 #include "protocol/schema/presents.h"
 #include "protocol/schema/purchase_bonus_campaigns.h"
-#include "protocol/schema/rarities.h"
-#include "protocol/schema/recipes.h"
 #include "protocol/schema/season_rewards.h"
 #include "protocol/schema/seasons.h"
 #include "protocol/schema/shop_items.h"
@@ -23,31 +19,6 @@
 namespace Quor::MasterUtility {
 
 using namespace MasterData;
-
-namespace {
-
-Item FindItemStandingFor(int category, int valueId) {
-    return GetTable<Items>().First(
-        [&](const Item& item) { return item.Category() == category && item.Value1() == valueId; });
-}
-
-bool UsesMaterial(const Recipe& recipe, int itemId) {
-    return std::ranges::count(recipe.MaterialItemList(), itemId) > 0;
-}
-
-} // namespace
-
-Item GetItem(int id) {
-    return GetTable<Items>().Find(id);
-}
-
-Item GetItemEquipment(int valueId) {
-    return FindItemStandingFor(LocalAppConst::ItemCategory::EquipmentId, valueId);
-}
-
-Item GetItemComic(int comicId) {
-    return FindItemStandingFor(LocalAppConst::ItemCategory::ComicId, comicId);
-}
 
 std::vector<ShopItem> GetShopItemList(int shopItemGroupKey) {
     return GetTable<ShopItems>().Where(&ShopItem::GroupKey, shopItemGroupKey);
@@ -126,31 +97,6 @@ Achievement GetAchievement(int achievementsId) {
 
 PurchaseBonusCampaign GetPurchaseBonusCampaign(int id) {
     return GetTable<PurchaseBonusCampaigns>().Find(id);
-}
-
-Recipe GetRecipe(int itemId) {
-    return GetTable<Recipes>().First([&](const Recipe& recipe) { return UsesMaterial(recipe, itemId); });
-}
-
-std::vector<Recipe> GetRecipes(int itemId) {
-    return GetTable<Recipes>().Where([&](const Recipe& recipe) { return UsesMaterial(recipe, itemId); });
-}
-
-std::optional<std::vector<Recipe>> GetRecipe(const std::vector<int>& itemIds) {
-    if (itemIds.empty()) {
-        return std::nullopt;
-    }
-    return GetTable<Recipes>().Where([&](const Recipe& recipe) {
-        return std::ranges::all_of(itemIds, [&](int itemId) { return UsesMaterial(recipe, itemId); });
-    });
-}
-
-Disassembly GetDisassembly(int equipmentId) {
-    return GetTable<Disassemblies>().First(&Disassembly::BaseItemId, equipmentId);
-}
-
-Rarity GetRarity(int id) {
-    return GetTable<Rarities>().Find(id);
 }
 
 } // namespace Quor::MasterUtility

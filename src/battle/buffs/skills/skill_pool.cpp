@@ -1,14 +1,18 @@
-#include "masterdata/master_utility.h"
+#include "battle/buffs/skills/skill_pool.h"
 
 #include "base/ordered_map.h"
 #include "battle/buffs/buff_manager.h"
 #include "battle/units/player_unit.h"
 #include "framework/extensions/number_extensions.h"
+#include "masterdata/queries/constants.h"
+#include "masterdata/queries/stages.h"
+#include "masterdata/queries/tables.h"
 #include "protocol/local_app_const.h"
 #include "protocol/schema/buff_effects.h"
 #include "protocol/schema/chapters.h"
 #include "protocol/schema/skill_selects.h"
 #include "rules/buff_utility.h"
+#include "rules/queries/skills.h"
 
 #include <algorithm>
 
