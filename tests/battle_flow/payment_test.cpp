@@ -1,4 +1,6 @@
 #include "battle/hud/encounters/npc.h"
+#include "masterdata/queries/stages.h"
+#include "masterdata/queries/tables.h"
 #include "persistence/records/local_battle_save_data.h"
 #include "persistence/stores/progress_stores.h"
 #include "persistence/stores/user_data_store.h"

@@ -12,7 +12,7 @@ LISTED = "app/game_manager_startup.cpp"
         ("outgame/home/a.h", [UPWARD, '#include "base/text.h"'], None),
         (LISTED, [UPWARD], None),
         ("widgets/a.cpp", [UPWARD], "reach of widgets"),
-        ("engine/a.cpp", ['#include "protocol/const_rate.h"'], "reach of engine"),
+        ("engine/a.cpp", ['#include "protocol/growth_curve.h"'], "reach of engine"),
         ("server/a.cpp", ['#include "engine/engine.h"'], "reach of server"),
         ("misc/a.cpp", [], "on no floor"),
         (LISTED, [], "take it off the list"),
