@@ -5,7 +5,7 @@ import re
 import sys
 from pathlib import Path
 
-# Lowest first. A folder includes the floors below it and the rest of its own.
+# Lowest first. A folder includes the floors below it.
 FLOORS = [
     "base",
     "protocol engine",
@@ -18,7 +18,13 @@ FLOORS = [
     "sound",
     "app",
     "widgets",
-    "title battle outgame scenario purchases tutorial settings",
+    "purchases",
+    "settings",
+    "scenario",
+    "title",
+    "outgame",
+    "tutorial",
+    "battle",
     "programs",
 ]
 # These see less than their floor would allow.
@@ -32,11 +38,10 @@ EXCEPTIONS = {
     "persistence/records/tutorial_battle.cpp": "the tutorial's battle is not saved",
     "app/dialogs/common_dialog_purchase.cpp": "the offer of crystals first asks whether the store is open",
     "app/game_manager_startup.cpp": "the game manager starts every manager, that of the previews too",
-    "widgets/characters/battle_behaviour.cpp": "a preview takes the battle's components off its model",
     "widgets/dialogs/quor_dialog_utility_tabs.cpp": "received items refresh the gear tab and play an agent's move",
     "widgets/icons/skill_icon_view_battle.cpp": "a skill's icon shows what the agent on the field holds",
 }
-MOST_EXCEPTIONS = 12
+MOST_EXCEPTIONS = 8
 MOST_LINES = 80
 
 HEIGHT = {folder: height for height, floor in enumerate(FLOORS) for folder in floor.split()}

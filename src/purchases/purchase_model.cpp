@@ -136,6 +136,14 @@ Task<> PurchaseModel::FetchItems() {
     }
 }
 
+Task<> PurchaseModel::FetchVeyras() {
+    const auto [response, ok] = co_await CallApi(Server::Character::CharacterGetUserVeyraListPost);
+    if (ok) {
+        UpdateUserEquipments(response.Data->UserEquipments);
+        UpdateSomeUserVeyras(response.Data->UserVeyras);
+    }
+}
+
 Task<int> PurchaseModel::RequestGetAvailablePurchase() {
     const auto [response, ok] = co_await CallApi(Server::Shop::ShopGetAvailablePurchasePost);
     co_return ok ? response.Data->Available : 0;

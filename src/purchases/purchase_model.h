@@ -24,6 +24,8 @@ public:
     /// 0 when store purchases are stopped for this player, and when the call failed.
     Task<int> RequestGetAvailablePurchase();
     Task<bool> RequestBirthData(int year, int month, int day);
+    /// The agents with what they wear, which the reply to an agent's purchase leaves out.
+    Task<> FetchVeyras();
 
     /// The store has answered, with a product or a failure.
     bool IsPurchased = false;

@@ -4,10 +4,6 @@
 #include "app/input_guard.h"
 #include "app/loading_manager.h"
 #include "base/scope_guard.h"
-#include "outgame/equipment/equip_model.h"
-#include "outgame/home/home_view.h"
-#include "outgame/shop/crystal_shop_dialog.h"
-#include "outgame/shop/daily/daily_pack_dialog.h"
 #include "protocol/models/shop_catalog.h"
 #include "purchases/purchase_model.h"
 #include "purchases/purchase_notice.h"
@@ -26,16 +22,14 @@ int TierIdOf(const StoreProduct& product) {
     return std::from_chars(product.Id.data(), end, tierId).ptr == end ? tierId : 0;
 }
 
-/// Covers a view, if it is showing, for as long as the result is held.
-template <class View>
-Disposable Mask(void (View::*setMask)(bool)) {
-    const auto set = [view = FindComponent<View>(), setMask](bool isOn) {
-        if (view) {
-            std::invoke(setMask, *view, isOn);
+Disposable MarkStoreBusy() {
+    const Ref<PurchaserManager> purchaser = PurchaserManager::Instance();
+    purchaser->IsStoreBusy.Set(true);
+    return Disposable([purchaser] {
+        if (purchaser) {
+            purchaser->IsStoreBusy.Set(false);
         }
-    };
-    set(true);
-    return Disposable([set] { set(false); });
+    });
 }
 
 } // namespace
@@ -51,8 +45,7 @@ void PurchasePresenter::Initialize() {
 Task<> PurchasePresenter::WaitForPurchased() {
     const Disposable indicator = LoadingManager::CreateConnectingTypeView();
     const Disposable backKey = InputGuard::BlockBackKey();
-    const Disposable masks[] = {Mask(&HomeView::SetPurchaseMask), Mask(&CrystalShopDialogView::SetMask),
-                                Mask(&DailyPackDialogView::SetMask)};
+    const Disposable busy = MarkStoreBusy();
     _model->IsPurchased = false;
     co_await WaitUntil([&] { return _model->IsPurchased; });
 }
@@ -88,9 +81,9 @@ Task<> PurchasePresenter::PurchaseProductTask(Delivery delivery) {
 Task<> PurchasePresenter::PurchaseProduct(Delivery delivery) {
     try {
         co_await PurchaseProductAsync(delivery);
-        const auto equipModel = FindComponent<EquipModel>();
-        if (equipModel && StoreGoods::GetPurchaseType(TierIdOf(delivery.Product)) == PurchaseType::Veyra) {
-            co_await equipModel->GetUserVeyraList();
+        if (StoreGoods::GetPurchaseType(TierIdOf(delivery.Product)) == PurchaseType::Veyra &&
+            GameManager::GetCurrentSceneName() == SceneName::Home) {
+            co_await _model->FetchVeyras();
         }
     } catch (const std::exception&) {
         Log::CurrentException("the end of a purchase");

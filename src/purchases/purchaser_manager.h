@@ -2,6 +2,7 @@
 
 #include "base/nullable_text.h"
 #include "base/ordered_map.h"
+#include "engine/reactive/stream.h"
 #include "framework/core/singleton.h"
 #include "persistence/stores/data_store.h"
 #include "protocol/schema/tiers.h"
@@ -96,6 +97,13 @@ public:
     void OnInitializeFailed(InitializationFailureReason reason) override;
     PurchaseProcessingResult ProcessPurchase(const StoreProduct& product) override;
     void OnPurchaseFailed(const StoreProduct& product, PurchaseFailureReason reason) override;
+
+    // What screens follow
+
+    /// True while the store has a purchase in hand, and the screen must not take taps.
+    Property<bool> IsStoreBusy;
+    /// An unfinished order's goods have come, and the player at home has been told.
+    Subject<> Restored;
 
     State CurrentState = State::NonInit;
     /// A set-up has ended, well or badly.

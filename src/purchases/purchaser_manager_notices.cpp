@@ -3,9 +3,6 @@
 #include "app/dialogs/common_dialog.h"
 #include "app/game_manager.h"
 #include "masterdata/queries/shops.h"
-#include "outgame/bonuses/common_bonus_dialog.h"
-#include "outgame/home/home_model.h"
-#include "outgame/shop/shop_presenter.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/local_app_const.h"
 #include "protocol/models/shop_catalog.h"
@@ -14,6 +11,7 @@
 #include "purchases/purchase_model.h"
 #include "purchases/purchase_notice.h"
 #include "rules/text/text_manager.h"
+#include "widgets/dialogs/common_bonus_dialog.h"
 #include "widgets/dialogs/shop_buy_finish_dialog.h"
 
 namespace Quor {
@@ -96,12 +94,7 @@ Task<> PurchaserManager::ShowRestored() {
     }
     co_await CommonDialog::ShowNoticeDialog(TextManager::Get("restore_dialog_title"),
                                             TextManager::Get("restore_success_dialog_text"));
-    if (const auto shop = FindComponent<ShopPresenter>()) {
-        shop->UpdateShopUI(/*isGetShopList=*/true);
-    }
-    if (const auto home = FindComponent<HomeModel>()) {
-        home->SeasonpassAction.Send(); // The order may have been the pass.
-    }
+    Restored.Send();
     ShowPurchaseBonusCampaignDialog();
 }
 

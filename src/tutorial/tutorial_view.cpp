@@ -4,7 +4,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout/rect_transform.h"
 #include "engine/ui/pointer.h"
-#include "tutorial/tutorial_grayscale_mask.h"
+#include "widgets/tutorial_grayscale_mask.h"
 
 #include <algorithm>
 

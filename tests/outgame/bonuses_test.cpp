@@ -1,6 +1,6 @@
 #include "app/dialogs/custom_dialog.h"
 #include "engine/assets/templates.h"
-#include "outgame/bonuses/common_bonus_dialog.h"
+#include "widgets/dialogs/common_bonus_dialog.h"
 #include "outgame/bonuses/login/login_bonus_dialog.h"
 #include "outgame/bonuses/season_reward_buy_pass_confirm_dialog.h"
 #include "outgame/bonuses/time/time_bounus_icon_view.h"

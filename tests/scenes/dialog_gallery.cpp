@@ -8,7 +8,7 @@
 #include "app/fade/fade_manager.h"
 #include "app/touch/operation_event_trigger.h"
 #include "app/touch/tap_effect_manager.h"
-#include "battle/units/special_moves/special_move_stage.h"
+#include "widgets/characters/special_move_stage.h"
 #include "engine/ui/graphics/text.h"
 #include "framework/core/scene_base.h"
 #include "masterdata/queries/constants.h"

@@ -27,7 +27,7 @@ struct UnitDamageParameter;
 /// the way back to the pool. The kinds in `kinds/` move it.
 ///
 /// Whatever is pending for a bullet belongs to one rental and ends when it is returned.
-class UnitBulletBase : public Component, public IDisposableBattlePoolObject {
+class UnitBulletBase : public Component, public IDisposableBattlePoolObject, public BattleBehaviour {
 public:
     // Life (unit_bullet_base.cpp)
 

@@ -9,6 +9,7 @@
 #include "protocol/schema/characters.h"
 #include "protocol/schema/weapons.h"
 #include "rules/agents/weapon_take_type.h"
+#include "widgets/characters/battle_behaviour.h"
 
 namespace Quor {
 
@@ -20,7 +21,7 @@ struct Color;
 struct DebuffParam;
 
 /// What agents, enemies and familiars have in common: a side, weapons, stats, buffs and a capsule.
-class UnitBase : public Kestrel::ComponentBase, public IDisposableBattlePoolObject {
+class UnitBase : public Kestrel::ComponentBase, public IDisposableBattlePoolObject, public BattleBehaviour {
 public:
     using UnitType = Quor::UnitType;
 

@@ -1,7 +1,6 @@
 #include "outgame/events/event_content_view.h"
 
 #include "base/text.h"
-#include "battle/hud/result/clear_record.h"
 #include "engine/ui/controls/button.h"
 #include "engine/ui/controls/scroll_view.h"
 #include "engine/ui/graphics/text.h"
@@ -9,6 +8,7 @@
 #include "masterdata/queries/stages.h"
 #include "masterdata/queries/tables.h"
 #include "outgame/events/event_content.h"
+#include "rules/clear_record.h"
 #include "rules/text/text_manager.h"
 #include "widgets/balloon_tip_view.h"
 #include "widgets/icons/element_icon_view.h"

@@ -4,11 +4,11 @@
 #include "app/dialogs/custom_dialog.h"
 #include "engine/scene/lookup.h"
 #include "masterdata/queries/shops.h"
-#include "outgame/bonuses/common_bonus_dialog.h"
 #include "outgame/bonuses/login/login_bonus_dialog.h"
 #include "outgame/bonuses/time/time_bonus_dialog.h"
 #include "persistence/stores/home_data_store.h"
 #include "protocol/schema/purchase_bonus_campaigns.h"
+#include "widgets/dialogs/common_bonus_dialog.h"
 
 namespace Quor {
 

@@ -14,6 +14,7 @@
 #include "outgame/shop/shop_presenter.h"
 #include "persistence/stores/achievement_list_data_store.h"
 #include "persistence/stores/home_data_store.h"
+#include "purchases/purchaser_manager.h"
 #include "settings/news_board.h"
 
 namespace Quor {
@@ -74,7 +75,10 @@ void HomePresenter::BindCallbacks() {
     model.OnChangeDeck.Merge(model.OnCloseScenario).Subscribe(this, [this] { _view->SetDeckUI(false); });
     model.OnOpenScenario.Subscribe(this, [this] { _view->HideCharacterView(); });
     model.IsShowCharaAction.Subscribe(this, [this](bool isShown) { SetActiveCharacter(isShown); });
-    model.SeasonpassAction.Subscribe(this, [this] { _view->Season->SetSeasonData(); });
+    // A restored order may have been the pass.
+    model.SeasonpassAction.Merge(PurchaserManager::Instance()->Restored).Subscribe(this, [this] {
+        _view->Season->SetSeasonData();
+    });
 
     const Ref<BaseHomeView> shell = FindComponent<BaseHomeView>();
     model.GoldShopAction.Subscribe(shell, [shell] {

@@ -20,13 +20,14 @@
 #include "protocol/schema/chapter_buffs.h"
 #include "protocol/schema/chapters.h"
 #include "protocol/schema/event_managements.h"
+#include "purchases/purchaser_manager.h"
 #include "rules/queries/player_chapters.h"
 #include "rules/queries/terms.h"
 #include "rules/queries/texts.h"
 #include "rules/text/text_manager.h"
-#include "tutorial/tutorial_grayscale_mask.h"
 #include "widgets/characters/character_texture_view.h"
 #include "widgets/icons/element_icon_view.h"
+#include "widgets/tutorial_grayscale_mask.h"
 
 #include <algorithm>
 
@@ -67,6 +68,7 @@ void HomeView::Initialize() {
     _characterTexture2->Initialize();
     TapEffectManager::Instance()->Initialize();
     BonusIconEvent.Subscribe(this, [this] { SetConstantSkill(); });
+    PurchaserManager::Instance()->IsStoreBusy.Subscribe(this, [this](bool isBusy) { SetPurchaseMask(isBusy); });
 
     if (GetDataStore<UserDataStore>()->IsUnlockTimeBonus()) {
         CloneButton = CopyOverMask(TimeBonusButton);

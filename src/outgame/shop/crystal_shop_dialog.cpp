@@ -6,6 +6,7 @@
 #include "masterdata/queries/shops.h"
 #include "outgame/shop/pack_display.h"
 #include "protocol/schema/shop_items.h"
+#include "purchases/purchaser_manager.h"
 #include "rules/shop_catalogue.h"
 #include "rules/text/text_manager.h"
 
@@ -32,6 +33,10 @@ Task<bool> CrystalShopDialogView::Show(CrystalShopDialogParameter parameter) {
     co_await dialog->OnClickClose();
     co_await dialog->Close();
     co_return dialog->IsBuy;
+}
+
+void CrystalShopDialogView::Initialize() {
+    PurchaserManager::Instance()->IsStoreBusy.Subscribe(this, [this](bool isBusy) { SetMask(isBusy); });
 }
 
 void CrystalShopDialogView::CreateRows(Ref<Node> list) {

@@ -36,6 +36,7 @@ public:
     void SetMask(bool isActive) { _mask->SetActive(isActive); }
 
 private:
+    void Initialize() override;
     void CreateRows(Ref<Node> list) override;
 
     Ref<CrystalShopListItemView> _crystalShopListItemObj;

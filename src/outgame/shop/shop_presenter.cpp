@@ -6,6 +6,7 @@
 #include "outgame/events/event_view.h"
 #include "outgame/shop/shop_model.h"
 #include "outgame/shop/shop_view.h"
+#include "purchases/purchaser_manager.h"
 
 #include <algorithm>
 
@@ -24,6 +25,7 @@ void ShopPresenter::Initialize() {
     _view->BuyPaidShopObservable.Subscribe(this, [this](Pack pack) { PaidShopPurchase(pack); });
     _view->ShopItemConfirmEventLockObservable.Subscribe(this, [this](Pack pack) { ShowShopItemConfirmDialog(pack); });
     _view->ShopItemConfirmObservable.Subscribe(this, [](Pack pack) { ShopItemConfirmDialog(pack); });
+    PurchaserManager::Instance()->Restored.Subscribe(this, [this] { UpdateShopUI(/*isGetShopList=*/true); });
     _view->PurchaseAdSkip = [model = _model](Pack pack) { return model->ShowPurchaseSkipAdPassDialog(pack); };
     _view->SetShopObjects();
     IsInitialized = true;

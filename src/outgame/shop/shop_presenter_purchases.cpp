@@ -1,7 +1,6 @@
 #include "outgame/shop/shop_presenter.h"
 
 #include "app/game_manager.h"
-#include "battle/units/special_moves/special_move_stage.h"
 #include "framework/utility/utility.h"
 #include "masterdata/queries/agents.h"
 #include "masterdata/queries/shops.h"
@@ -15,6 +14,7 @@
 #include "protocol/schema/shop_items.h"
 #include "protocol/schema/veyras.h"
 #include "purchases/purchaser_manager.h"
+#include "widgets/characters/special_move_stage.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
 
 namespace Quor {

@@ -1,24 +1,15 @@
 #include "widgets/characters/battle_behaviour.h"
 
-#include "battle/ai/familiar_unit.h"
-#include "battle/hud/encounters/npc.h"
+#include "engine/scene/node.h"
 
 namespace Quor {
-namespace {
 
-template <class T>
-void RemoveComponent(const Ref<Node>& model) {
-    if (const Ref<T> component = model->GetComponent<T>()) {
+void RemoveBattleBehaviour(Ref<Node> model) {
+    for (const Ref<BattleBehaviour>& behaviour : model->GetComponents<BattleBehaviour>()) {
+        const Ref<Component> component = behaviour.As<Component>();
         component->SetEnabled(false);
         component->DestroyComponent();
     }
-}
-
-} // namespace
-
-void RemoveBattleBehaviour(Ref<Node> model) {
-    RemoveComponent<FamiliarUnit>(model);
-    RemoveComponent<NPC>(model);
 }
 
 } // namespace Quor

@@ -6,7 +6,13 @@ namespace Quor {
 
 class Node;
 
-/// Leaves of a familiar or a field character only the model, which can stand outside a battle.
+/// Marks a component that acts in battles alone. Models that stand elsewhere go without.
+class BattleBehaviour {
+protected:
+    virtual ~BattleBehaviour() = default;
+};
+
+/// Leaves of a familiar or a field character only the model.
 void RemoveBattleBehaviour(Ref<Node> model);
 
 } // namespace Quor

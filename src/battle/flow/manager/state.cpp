@@ -3,7 +3,6 @@
 #include "base/format.h"
 #include "battle/flow/battle_presenter.h"
 #include "battle/hud/battle_ui_view.h"
-#include "battle/hud/result/clear_record.h"
 #include "battle/map/spawn_manager.h"
 #include "battle/units/player_manager.h"
 #include "engine/navigation/nav_surface.h"
@@ -12,6 +11,7 @@
 #include "engine/render/world/sun.h"
 #include "persistence/records/local_battle_save_data.h"
 #include "protocol/local_app_const.h"
+#include "rules/clear_record.h"
 
 namespace Quor {
 

@@ -5,6 +5,7 @@
 #include "framework/core/component_base.h"
 #include "persistence/records/local_battle_save_data.h"
 #include "protocol/schema/npcs.h"
+#include "widgets/characters/battle_behaviour.h"
 
 #include <functional>
 
@@ -13,7 +14,7 @@ namespace Quor {
 class Player;
 
 /// A character who waits in the field with an offer, and leaves once the player has walked up and answered it.
-class NPC final : public Kestrel::ComponentBase, public ContactListener {
+class NPC final : public Kestrel::ComponentBase, public ContactListener, public BattleBehaviour {
 public:
     enum class NPCType { Angel, Devil, Roulette, Merchant, Hermit, EventRoulette };
     using AppearType = NpcAppearType;

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "app/dialogs/quor_dialog_view.h"
-#include "battle/hud/result/clear_record.h"
 #include "protocol/models/fwd.h"
 #include "protocol/schema/comics.h"
+#include "rules/clear_record.h"
 
 #include <vector>
 

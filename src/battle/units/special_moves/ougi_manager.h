@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/async/routine.h"
-#include "engine/reactive/stream.h"
 #include "engine/scene/component.h"
 #include "protocol/schema/fwd.h"
+#include "widgets/characters/special_move_cut_in.h"
 
 namespace Quor {
 
@@ -20,7 +20,7 @@ class TimelinePlayer;
 
 /// Plays an agent's special move as three timelines: the wind-up in the field, the cut-in, and the strike in the
 /// field. Outside battle it plays the cut-in alone, as a preview.
-class OugiManager final : public Component {
+class OugiManager final : public Component, public SpecialMoveCutIn {
 public:
     enum class TrackingType { None = -1, AllEnemy, PlayerAround, PlayerFront, HeadingBox, HeadingFront };
 
@@ -40,14 +40,14 @@ public:
     void SetReferenceValue(Ref<DimEffect> dimEffect, Ref<BattleUIView> battleUI, Ref<Canvas> padCanvas);
 
     void Play();
-    void PlayBuyCharacter();
+    void PlayBuyCharacter() override;
     bool HasTarget();
     /// Hits every enemy in the move's area.
     void OugiDamage();
 
     /// The cut-in starts; it has ended; the whole move has ended.
-    Stream<> StartTimelineObservable() const { return _startTimelineSubject; }
-    Stream<> EndTimelineObservable() const { return _endTimelineSubject; }
+    Stream<> StartTimelineObservable() const override { return _startTimelineSubject; }
+    Stream<> EndTimelineObservable() const override { return _endTimelineSubject; }
     Stream<> EndOugiObservable() const { return _endOugiSubject; }
 
 private:

@@ -1,7 +1,6 @@
 #include "outgame/characters/detail/chara_detail_dialog.h"
 
 #include "app/dialogs/common_dialog.h"
-#include "battle/units/special_moves/special_move_stage.h"
 #include "engine/scene/lookup.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls/button.h"
@@ -29,6 +28,7 @@
 #include "rules/shop_catalogue.h"
 #include "rules/text/text_manager.h"
 #include "widgets/characters/chara_release_effect.h"
+#include "widgets/characters/special_move_stage.h"
 #include "widgets/icons/chara_icon_view.h"
 
 #include <algorithm>

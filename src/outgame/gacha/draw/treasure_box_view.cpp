@@ -1,6 +1,5 @@
 #include "outgame/gacha/draw/treasure_box_view.h"
 
-#include "battle/units/special_moves/special_move_stage.h"
 #include "engine/reactive/streams.h"
 #include "engine/render/world/sprite_renderer.h"
 #include "engine/scene/lookup.h"
@@ -22,6 +21,7 @@
 #include "protocol/schema/rarities.h"
 #include "rules/text/text_manager.h"
 #include "sound/sound_manager.h"
+#include "widgets/characters/special_move_stage.h"
 #include "widgets/icons/treasure_box_icon_view.h"
 
 #include <algorithm>

@@ -1,7 +1,6 @@
 #include "outgame/home/dialogs/select_chapter_dialog.h"
 
 #include "app/scroll/snap_scroll_rect.h"
-#include "battle/hud/result/clear_record.h"
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/text.h"
 #include "masterdata/queries/constants.h"
@@ -11,6 +10,7 @@
 #include "outgame/home/dialogs/chapter_content_view.h"
 #include "outgame/home/home_presenter.h"
 #include "protocol/models/home.h"
+#include "rules/clear_record.h"
 #include "rules/queries/player_chapters.h"
 #include "rules/queries/texts.h"
 #include "rules/text/text_manager.h"

@@ -10,6 +10,7 @@
 #include "persistence/save_keys.h"
 #include "persistence/stores/api_access_data_store.h"
 #include "protocol/models/shop.h"
+#include "purchases/purchaser_manager.h"
 #include "sound/sound_manager.h"
 
 #include <algorithm>
@@ -21,6 +22,7 @@ REGISTER_COMPONENT(DailyPackDialogView);
 using LocalAppConst::ShopsType;
 
 void DailyPackDialogView::Initialize() {
+    PurchaserManager::Instance()->IsStoreBusy.Subscribe(this, [this](bool isBusy) { SetMask(isBusy); });
     for (int index = 0; const PackTab& tab : _tabs) {
         tab.Toggle->OnValueChanged().Subscribe(this, [this, tabIndex = static_cast<TabIndex>(index++)](bool isOn) {
             if (isOn) {

@@ -1,4 +1,4 @@
-#include "outgame/bonuses/common_bonus_dialog.h"
+#include "widgets/dialogs/common_bonus_dialog.h"
 
 #include "app/assets/background_sprite_loader.h"
 #include "app/dialogs/custom_dialog.h"

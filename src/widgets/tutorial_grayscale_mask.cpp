@@ -1,4 +1,4 @@
-#include "tutorial/tutorial_grayscale_mask.h"
+#include "widgets/tutorial_grayscale_mask.h"
 
 #include "engine/ui/layout/rect_transform.h"
 

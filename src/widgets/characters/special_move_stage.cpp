@@ -1,10 +1,9 @@
-#include "battle/units/special_moves/special_move_stage.h"
+#include "widgets/characters/special_move_stage.h"
 
 #include "app/dialogs/custom_dialog.h"
 #include "app/dialogs/dialog_const.h"
 #include "app/input_guard.h"
 #include "base/scope_guard.h"
-#include "battle/units/special_moves/ougi_manager.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphics/text.h"
 #include "framework/assets/remote_asset_utility.h"
@@ -14,6 +13,7 @@
 #include "rules/queries/skills.h"
 #include "rules/text/text_manager.h"
 #include "widgets/characters/model_controller.h"
+#include "widgets/characters/special_move_cut_in.h"
 
 namespace Quor {
 
@@ -60,7 +60,7 @@ Task<> SpecialMoveStage::Perform(Ref<Node> original, std::string agentName, Spec
         }
     };
     _agentName->SetText(std::move(agentName));
-    const Ref<OugiManager> move = CloneWhileOpen(original, _set)->GetComponent<OugiManager>();
+    const Ref<SpecialMoveCutIn> move = CloneWhileOpen(original, _set)->GetComponent<SpecialMoveCutIn>();
     const Task<Unit> started = move->StartTimelineObservable().ToTask();
     move->PlayBuyCharacter();
     co_await started;

@@ -1,4 +1,4 @@
-#include "battle/hud/result/clear_record.h"
+#include "rules/clear_record.h"
 
 #include "persistence/stores/progress_stores.h"
 #include "protocol/local_app_const.h"
