@@ -1,6 +1,5 @@
 #include "app/dialogs/custom_dialog.h"
 #include "engine/assets/templates.h"
-#include "widgets/dialogs/common_bonus_dialog.h"
 #include "outgame/bonuses/login/login_bonus_dialog.h"
 #include "outgame/bonuses/season_reward_buy_pass_confirm_dialog.h"
 #include "outgame/bonuses/time/time_bounus_icon_view.h"
@@ -8,6 +7,7 @@
 #include "protocol/models/event.h"
 #include "protocol/schema/event_login_bonuses.h"
 #include "tests/support/battle_test.h"
+#include "widgets/dialogs/common_bonus_dialog.h"
 
 namespace Quor {
 namespace {

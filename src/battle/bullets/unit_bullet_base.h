@@ -7,6 +7,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "protocol/weapon_const.h"
+#include "widgets/characters/battle_behaviour.h"
 
 #include <functional>
 #include <optional>

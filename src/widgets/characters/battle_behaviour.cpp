@@ -1,6 +1,6 @@
 #include "widgets/characters/battle_behaviour.h"
 
-#include "engine/scene/node.h"
+#include "engine/scene/component.h"
 
 namespace Quor {
 
