@@ -75,7 +75,7 @@ struct Account {
     Records<Models::UserSeason> Seasons;
     Records<Models::UserSeasonReward> SeasonRewards;
     Records<Models::UserAchievement> Achievements;
-    /// Missions have paid unasked, and the next login is to say so.
+    /// Missions or a season have paid unasked, and the next login is to say so.
     bool HasUntoldMissionRewards = false;
     /// What the turn of the month took and gave, of which the next login is to tell.
     Records<Models::ItemObject> ExpiredItems;
@@ -83,6 +83,8 @@ struct Account {
     Records<MailReceipt> MailReceipts;
     SharedList<int> TriggerTutorialIds;
     Shared<LocalServer::Battle> Battle;
+    /// How long, in seconds, the patrols that advertisements have paid for lasted in all.
+    std::int64_t AdPatrolSeconds = 0;
 
     Records<Models::UserShopPack> ShopPacks;
     Records<Models::UserGacha> Gachas;
@@ -101,8 +103,8 @@ struct Account {
 
     RECORD(User, Party, Veyras, Equipments, Items, Abilities, Comics, Chapters, EventQuests, EventChapters,
            EventLoginBonuses, Seasons, SeasonRewards, Achievements, HasUntoldMissionRewards, ExpiredItems,
-           ItemsForExpired, MailReceipts, TriggerTutorialIds, Battle, ShopPacks, Gachas, BoxGachaItems, PurchaseBonuses,
-           BirthDate, DeviceKeyDigest, TakeOverPassword, Round, LastRecordId)
+           ItemsForExpired, MailReceipts, TriggerTutorialIds, Battle, AdPatrolSeconds, ShopPacks, Gachas, BoxGachaItems,
+           PurchaseBonuses, BirthDate, DeviceKeyDigest, TakeOverPassword, Round, LastRecordId)
 };
 
 /// The first record whose `key` has the value, or null.

@@ -2,7 +2,10 @@
 #include "protocol/schema/event_login_bonus_rewards.h"
 #include "protocol/schema/event_login_bonuses.h"
 #include "protocol/schema/event_managements.h"
+#include "protocol/schema/event_quest_levels.h"
+#include "protocol/schema/event_quests.h"
 #include "protocol/schema/exchange_items.h"
+#include "protocol/schema/seasons.h"
 #include "protocol/schema/shops.h"
 #include "protocol/schema/table_archive.h"
 #include "tests/server/server_test.h"
@@ -38,6 +41,14 @@ TEST(MonthlyTerms, AreServedAsDatesOfTheCurrentMonth) {
     EXPECT_EQ(archive, Master::ReviseZip(original, Terms::Place(packed, At(2032, 2, 29)), ""));
 }
 
+TEST(MonthlyTerms, NumberTheirSeasons) {
+    const Master::TableFiles packed{
+        {"seasons", TestTables::File<Master::Seasons>({{{"Id", 1}, {"Number", -1}}, {{"Id", 2}, {"Number", 7}}})}};
+    const auto seasons = Master::LoadTables(Terms::Place(packed, At(2027, 2, 3))).Get<Master::Seasons>();
+    EXPECT_EQ(seasons.Find(1).Number(), 14);
+    EXPECT_EQ(seasons.Find(2).Number(), 7);
+}
+
 using Rounds = ServerTest;
 
 TEST_F(Rounds, ANewMonthRestartsOnlyWhatComesRoundAndAClockSetBackRestartsNothing) {
@@ -59,6 +70,53 @@ TEST_F(Rounds, ANewMonthRestartsOnlyWhatComesRoundAndAClockSetBackRestartsNothin
     EXPECT_EQ(cardsPaidAt(At(2031, 2, 1)), std::vector{Monthly});
     EXPECT_EQ(cardsPaidAt(At(2031, 1, 20)), std::vector<int>());
     EXPECT_EQ(cardsPaidAt(At(2031, 2, 2)), std::vector<int>());
+}
+
+/// Puts the machine into another time zone.
+class TimeZone {
+public:
+    explicit TimeZone(const char* name) {
+        setenv("TZ", name, /*overwrite=*/1);
+        tzset();
+    }
+    ~TimeZone() {
+        if (_before) {
+            setenv("TZ", _before->c_str(), 1);
+        } else {
+            unsetenv("TZ");
+        }
+        tzset();
+    }
+
+private:
+    std::optional<std::string> _before =
+        std::getenv("TZ") ? std::optional<std::string>(std::getenv("TZ")) : std::nullopt;
+};
+
+TEST_F(Rounds, AJourneyWestStartsNoMonthAndNoDay) {
+    constexpr int Ticket = 98020;
+    Use<Master::ExchangeItems>({{{"FromItemId", Ticket}, {"ToItemId", 98001}, {"FromRate", 1}, {"ToRate", 1}}});
+    Use<Master::EventQuests>({{{"TimeLimit", 1}}});
+    Use<Master::EventQuestLevels>({{{"EventQuestId", 1}, {"ChapterId", 3001}}});
+    Scenario.Account.Items = {{.ItemId = Ticket, .ItemCount = 7}};
+    Now = ToUnix(DateTime(2031, 1, 10, 12, 0, 0, DateTimeKind::Utc));
+    const auto tickets = [&] { return FindBy(Stored().Items, &Models::UserItem::ItemId, Ticket)->ItemCount; };
+    const auto play = [&] {
+        return CodeOf("/battle/start_battle",
+                      Models::StartBattleRequest{.ChapterId = 3001, .UserParty = Owned().UserParty});
+    };
+    const TimeZone berlin("Europe/Berlin");
+    SignUp();
+    EXPECT_EQ(play(), Code::Success);
+    for (const char* zone : {"Europe/London", "America/New_York", "Pacific/Honolulu", "Europe/Berlin"}) {
+        const TimeZone there(zone);
+        Login();
+        EXPECT_EQ(tickets(), 7) << zone;
+        EXPECT_EQ(play(), Code::ChapterCannotPlay) << zone;
+    }
+    Now += 31 * Day;
+    Login();
+    EXPECT_EQ(tickets(), 0);
 }
 
 TEST_F(Rounds, WhatExpiresIsExchangedOnceAndTheNextLoginTellsOfIt) {

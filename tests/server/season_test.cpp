@@ -53,6 +53,22 @@ TEST_F(SeasonLadder, EachLaneOfAReachedStepPaysOnceUntilTheNextRound) {
     EXPECT_TRUE(next.UserSeasonRewards.empty());
 }
 
+TEST_F(SeasonLadder, WhatWasReachedAndNotClaimedIsPaidWithTheTurnOfTheMonth) {
+    SignUpAsAdult();
+    Post(Unlock);
+    Post(BuyPass, Order("a"));
+    Post(Receive, FirstFree);
+    const User before = Me();
+    EXPECT_FALSE(Login().IsReceiveEventAchievementReward);
+
+    Now += 31 * Day;
+    const auto told = Login();
+    EXPECT_TRUE(told.IsReceiveEventAchievementReward);
+    EXPECT_EQ(told.User->FreeCrystal - before.FreeCrystal, 100);
+    EXPECT_EQ(told.User->Gold, before.Gold);
+    EXPECT_FALSE(Login().IsReceiveEventAchievementReward);
+}
+
 TEST_F(SeasonLadder, AStepCostsFreeCrystalsFirstAndTheLadderEnds) {
     const auto step = [](int number, int cost) {
         return TestTables::RowCells{
@@ -83,7 +99,8 @@ TEST_F(SeasonLadder, OnePassIsSoldAtItsTierWithinItsSale) {
     Now += 2 * Hour;
     EXPECT_EQ(CodeOf(BuyPass, Order("b", "quor.crystals.pouch")), Code::CantPurchaseItem);
     EXPECT_NE(Post<PurchaseBattlePassResponse>(BuyPass, Order("a")).UserSeason->BattlePassId, 0);
-    EXPECT_EQ(CodeOf(BuyPass, Order("c")), Code::CantPurchaseItem);
+    EXPECT_EQ(Post<PurchaseBattlePassResponse>(BuyPass, Order("c")).PurchaseStates[0]->State,
+              static_cast<int>(PurchaseResponceState::OldReceipt));
     Now += Day;
     EXPECT_EQ(CodeOf(BuyPass, Order("a")), Code::Success) << "a repeat is answered after the sale too";
 }

@@ -177,9 +177,9 @@ bool RecordWin(Player& player, int chapterId, int stagesCleared, const Models::B
 
 Shared<Models::UserEventQuest> EventQuestRecord(Player& player, const MasterData::EventQuest& quest) {
     const auto record = player.FindOrAdd(player.Account.EventQuests, &Models::UserEventQuest::EventQuestId, quest.Id());
-    // `Round` holds the day to which the counts belong.
+    // `Round` holds the start of the day to which the counts belong. Its noon tells the day in other time zones too.
     const UnixTime today = StartOfDay(player.Now);
-    if (today <= record->Round) {
+    if (today <= StartOfDay(record->Round + Day / 2)) {
         return record;
     }
     record->Round = today;

@@ -6,16 +6,18 @@
 #include "protocol/schema/exchange_items.h"
 #include "protocol/schema/gachas.h"
 #include "protocol/schema/items.h"
-#include "protocol/schema/seasons.h"
 #include "protocol/schema/shop_items.h"
 #include "protocol/schema/shop_packs.h"
 #include "protocol/schema/shops.h"
 #include "server/rules/rewards/missions.h"
+#include "server/rules/rewards/season.h"
 
 #include <algorithm>
 
 namespace Quor::LocalServer {
 namespace {
+
+constexpr UnixTime HalfMonth = 15 * Day;
 
 /// Drops the records whose `key` names a row of the table that comes round.
 template <class Table, class T, class Key>
@@ -56,11 +58,6 @@ void RestartLoginCards(Player& player) {
                                           &Models::UserEventLoginBonus::EventLoginBonusId);
 }
 
-void RestartSeason(Player& player) {
-    Forget<MasterData::Seasons>(player.Data, player.Account.Seasons, &Models::UserSeason::SeasonId);
-    Forget<MasterData::Seasons>(player.Data, player.Account.SeasonRewards, &Models::UserSeasonReward::SeasonId);
-}
-
 /// Left-over tokens are not lost: each is worth something else.
 void ExchangeExpiredItems(Player& player) {
     const auto entry = [](int itemId, int count) {
@@ -82,20 +79,21 @@ void ExchangeExpiredItems(Player& player) {
 /// Each feature clears its share here: limits and progress, but nothing that the player owns.
 void ClearLastRound(Player& player) {
     RestartMonthlyMissions(player);
+    RestartMonthlySeason(player); // After the missions, which may have earned its last points.
     RenewPackLimits(player);
     RefillBoxes(player);
     RenewEventTries(player);
     RestartLoginCards(player);
-    RestartSeason(player);
     ExchangeExpiredItems(player);
 }
 
 } // namespace
 
 void TurnRound(Player& player) {
-    // A clock that is set back starts no round, and neither does its return.
+    // A clock that is set back starts no round, and neither does its return. Nor does another time zone: in whichever
+    // one the last month began, its middle lies in the same month.
     const UnixTime month = StartOfMonth(player.Now);
-    if (month > player.Account.Round) {
+    if (month > StartOfMonth(player.Account.Round + HalfMonth)) {
         ClearLastRound(player);
         player.Account.Round = month;
     }

@@ -15,8 +15,8 @@ bool HasMissionReward(const Player& player);
 /// Awards what an achieved mission pays, and refuses any other.
 void ReceiveMission(Player& player, int achievementId);
 
-/// Gives what was left unclaimed of missions whose term is over. True when anything has been given unasked, by this or
-/// by `RestartMonthlyMissions`, since the last call.
+/// Gives what was left unclaimed of missions whose term is over. True when anything has been given unasked since the
+/// last call, also by the turn of the month.
 bool SettleEndedMissions(Player& player);
 
 /// Gives what was left unclaimed of the missions that come round, and starts them afresh.

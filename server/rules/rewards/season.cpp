@@ -20,6 +20,34 @@ std::vector<SeasonReward> ReachedSteps(const GameData& data, const Models::UserS
     });
 }
 
+bool IsTaken(const Models::UserSeasonReward& reward, int lane) {
+    return reward.ReceiveState == lane || reward.ReceiveState == All;
+}
+
+void Pay(Player& player, const SeasonReward& step, int lane, Models::UserSeasonReward& reward) {
+    reward.SeasonId = step.SeasonId();
+    reward.ReceiveState = reward.ReceiveState ? All : lane;
+    player.AwardShopItems(lane == Free ? step.RewardShopItemGroupkeyNormal() : step.RewardShopItemGroupkeyPass());
+}
+
+Shared<Models::UserSeasonReward> RewardRecord(Player& player, int stepId) {
+    return player.FindOrAdd(player.Account.SeasonRewards, &Models::UserSeasonReward::SeasonRewardId, stepId);
+}
+
+void PayUnclaimed(Player& player, const Models::UserSeason& record) {
+    for (const SeasonReward& step : ReachedSteps(player.Data, record)) {
+        const auto reward = RewardRecord(player, step.Id());
+        for (const int lane : {Free, BattlePass}) {
+            if ((lane == Free || record.BattlePassId != 0) && !IsTaken(*reward, lane)) {
+                Pay(player, step, lane, *reward);
+                player.Account.HasUntoldMissionRewards = true;
+            }
+        }
+    }
+    // They are not what the request at hand has won.
+    player.TakeAwards();
+}
+
 Shared<Models::UserSeason> RunningSeasonRecord(Player& player) {
     const auto record = SeasonRecord(player);
     Require(record, Code::SeasonNotOpen);
@@ -62,17 +90,14 @@ Shared<Models::UserSeasonReward> AwardSeasonLane(Player& player, int stepId, int
     const bool isLaneOpen = lane == Free || (lane == BattlePass && record->BattlePassId != 0);
     Require(step != reached.end() && isLaneOpen, Code::SeasonCannotStepUp);
 
-    const auto taken =
-        player.FindOrAdd(player.Account.SeasonRewards, &Models::UserSeasonReward::SeasonRewardId, stepId);
-    if (taken->ReceiveState == lane || taken->ReceiveState == All) {
+    const auto reward = RewardRecord(player, stepId);
+    if (IsTaken(*reward, lane)) {
         // The client may never have seen the first reply.
         player.ReportAllPossessions();
-        return taken;
+    } else {
+        Pay(player, *step, lane, *reward);
     }
-    taken->SeasonId = record->SeasonId;
-    taken->ReceiveState = taken->ReceiveState ? All : lane;
-    player.AwardShopItems(lane == Free ? step->RewardShopItemGroupkeyNormal() : step->RewardShopItemGroupkeyPass());
-    return taken;
+    return reward;
 }
 
 void BuyNextSeasonStep(Player& player) {
@@ -84,6 +109,18 @@ void BuyNextSeasonStep(Player& player) {
     player.Spend(static_cast<int>(LocalAppConst::ItemId::FreeCrystal), next.ForceStepupCost());
     record->Level = next.Step();
     record->DefeatEnemyCount = std::max<std::int64_t>(*record->DefeatEnemyCount, next.RequireKill());
+}
+
+void RestartMonthlySeason(Player& player) {
+    Account& account = player.Account;
+    const auto comesRound = [&](const auto& record) {
+        return player.Data.ComesRound<MasterData::Seasons>(record->SeasonId);
+    };
+    for (const auto& record : account.Seasons.Where(comesRound)) {
+        PayUnclaimed(player, *record);
+    }
+    account.Seasons.RemoveIf(comesRound);
+    account.SeasonRewards.RemoveIf(comesRound);
 }
 
 bool HasSeasonReward(Player& player) {

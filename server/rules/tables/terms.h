@@ -4,7 +4,8 @@
 #include "server/rules/tables/calendar.h"
 
 /// Terms that come round every month. In the packed tables their ends are negative numbers that stand for days of the
-/// month (tools/packer/master/terms.py writes them). Rules and clients see only the times of one month.
+/// month (tools/packer/master/terms.py writes them). Rules and clients see only the times of one month. A negative
+/// `Number` goes up with the months: -1 stands for 1 in January 2026.
 namespace Quor::LocalServer::Terms {
 
 constexpr std::int64_t Day(int number) {

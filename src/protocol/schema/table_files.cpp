@@ -1,6 +1,7 @@
 #include "protocol/schema/table_files.h"
 
 #include "base/files.h"
+#include "base/numeric.h"
 #include "protocol/schema/table_layout.h"
 
 #include <flatbuffers/flatbuffers.h>
@@ -29,8 +30,13 @@ const TableLayout& LayoutOf(std::string_view fileName) {
 void RewriteRow(FlatTable& row, const TableLayout& layout, const Rewrite& rewrite) {
     for (flatbuffers::voffset_t index = 0; const Column& column : layout.Columns) {
         const auto field = flatbuffers::FieldIndexToOffset(index++);
-        if (column.Type == ColumnType::Long && row.CheckField(field)) {
+        if (!row.CheckField(field)) {
+            continue;
+        }
+        if (column.Type == ColumnType::Long) {
             row.SetField(field, rewrite(column.Name, row.GetField<std::int64_t>(field, 0)));
+        } else if (column.Type == ColumnType::Int) {
+            row.SetField(field, SaturateToInt(rewrite(column.Name, row.GetField<std::int32_t>(field, 0))));
         }
     }
 }
@@ -99,7 +105,7 @@ TableSet LoadTables(const TableFiles& files) {
     return tables;
 }
 
-TableFiles RewriteLongs(const TableFiles& files, const Rewrite& rewrite) {
+TableFiles RewriteNumbers(const TableFiles& files, const Rewrite& rewrite) {
     TableFiles changed;
     for (const auto& [name, file] : files) {
         const TableLayout& layout = LayoutOf(name);

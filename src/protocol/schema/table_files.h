@@ -18,9 +18,9 @@ TableFiles ReadTableFiles(const std::string& folder);
 /// Throws `DamagedDataError`.
 TableSet LoadTables(const TableFiles& files);
 
-/// Passes every 64-bit cell through `rewrite`, and returns the files that this changed.
-TableFiles RewriteLongs(const TableFiles& files,
-                        const std::function<std::int64_t(std::string_view column, std::int64_t value)>& rewrite);
+/// Passes every whole number of the tables with terms through `rewrite`, and returns the files that this changed.
+TableFiles RewriteNumbers(const TableFiles& files,
+                          const std::function<std::int64_t(std::string_view column, std::int64_t value)>& rewrite);
 
 /// The archive with these entries replaced, and with a comment. The same arguments always give the same bytes.
 Bytes ReviseZip(ByteView zip, const TableFiles& replacements, std::string_view comment);
