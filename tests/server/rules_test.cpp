@@ -10,6 +10,7 @@
 #include "protocol/schema/event_quests.h"
 #include "protocol/schema/growths.h"
 #include "protocol/schema/initial_items.h"
+#include "protocol/schema/item_packs.h"
 #include "protocol/schema/items.h"
 #include "protocol/schema/login_bonuses.h"
 #include "protocol/schema/npcs.h"
@@ -343,6 +344,19 @@ TEST_F(Rules, TheTimeBonusStartsWithAWinAndStopsAtItsCap) {
     const ReceiveTimeBonusRequest byAd{.IsUseAd = 1};
     EXPECT_EQ(Post<ReceiveTimeBonusResponse>("/home/receive_time_bonus", byAd).ReceiveItems.at(0)->ItemCount, 3);
     EXPECT_EQ(CodeOf("/home/receive_time_bonus", byAd), Code::TimeBonusAdCountShorten);
+}
+
+TEST_F(Rules, WhoTakesTheTimeBonusOftenGetsNoLess) {
+    Use<Master::TimeBonuses>({{{"TargetType", 1}, {"TargetValue", 1}, {"ItemQuantity", 3}}});
+    Use<Master::ItemPacks>({{{"GroupId", 1}, {"ItemId", Crystal}, {"Weight", 1}, {"QuantityMin", 1}}});
+    SignUp();
+    Win();
+    const auto before = Me().FreeCrystal;
+    for (int hour = 0; hour < 16; ++hour) {
+        Now += Hour;
+        Post("/home/receive_time_bonus");
+    }
+    EXPECT_EQ(Me().FreeCrystal - before, 5);
 }
 
 TEST_F(Rules, AnEventLoginBonusPaysEachOfItsDaysOnce) {

@@ -1,4 +1,3 @@
-#include "base/numeric.h"
 #include "base/text.h"
 #include "protocol/schema/ability_specs.h"
 #include "protocol/schema/items.h"
@@ -20,20 +19,29 @@ namespace {
 
 using namespace MasterData;
 using LocalAppConst::ChapterMode;
-using TimeBonusCount::MinutesInHour;
+using TimeBonusCount::Stretch;
 
 constexpr float Thousand = LocalAppConst::ThousandthRate;
 
-int ClearCount(const Player& player, ChapterMode mode) {
-    return static_cast<int>(ClearedChapters(player, mode).size());
+auto IntsOf(const Player& player) {
+    return [&](const char* key) { return player.Data.Int(key); };
 }
 
-int PiledUpMinutes(const Player& player) {
-    const GameData& data = player.Data;
-    const int cap = data.Int("time_bonus_term_limit") * MinutesInHour +
-                    data.Int("time_bonus_term_limit_up_normal") * ClearCount(player, ChapterMode::Normal) +
-                    data.Int("time_bonus_term_limit_up_hard") * ClearCount(player, ChapterMode::Hard);
-    return std::min(cap, SaturateToInt((player.Now - ToUnix(player.User.TimeBonusReceivedAt)) / Minute));
+auto FloatsOf(const Player& player) {
+    return [&](const char* key) { return player.Data.Float(key); };
+}
+
+TimeBonusCount::ChaptersWon ChaptersWonBy(const Player& player) {
+    const auto count = [&](ChapterMode mode) { return static_cast<int>(ClearedChapters(player, mode).size()); };
+    return {.Normal = count(ChapterMode::Normal), .Hard = count(ChapterMode::Hard)};
+}
+
+/// Since the last receipt. The whole time counts from the sign-up, which the client knows too.
+Stretch PiledUp(const Player& player) {
+    const int limit = TimeBonusCount::LimitMinutes(ChaptersWonBy(player), IntsOf(player));
+    const UnixTime from = ToUnix(player.User.TimeBonusReceivedAt) - ToUnix(player.User.RegisteredAt);
+    const UnixTime now = player.Now - ToUnix(player.User.RegisteredAt);
+    return {from, std::min(now, from + limit * Minute)};
 }
 
 bool IsUnlocked(const Player& player, const TimeBonus& row) {
@@ -46,16 +54,7 @@ bool IsUnlocked(const Player& player, const TimeBonus& row) {
 float LevelRate(const Player& player, int itemId) {
     const int groupId = player.Data.Get<Items>().Find(itemId).QuantityGrowth();
     const int growth = player.Data.GrowthValue(groupId, static_cast<int>(player.User.Level));
-    return static_cast<float>(growth) / Thousand * player.Data.Float("time_bonus_player_level_bonus_ratio");
-}
-
-float ChapterRate(const Player& player) {
-    const auto percent = [&](const char* key, ChapterMode mode) {
-        return player.Data.Float(key) * static_cast<float>(ClearCount(player, mode));
-    };
-    return (percent("time_bonus_normal_quest_clear_bonus_ratio", ChapterMode::Normal) +
-            percent("time_bonus_hard_quest_clear_bonus_ratio", ChapterMode::Hard)) /
-           LocalAppConst::HundredRate;
+    return TimeBonusCount::LevelRate(growth, FloatsOf(player));
 }
 
 float AbilityRate(const Player& player) {
@@ -86,19 +85,20 @@ float PassRate(Player& player, int itemId) {
     return applies ? player.Data.Float("season_time_bonus_exp") / Thousand : 0;
 }
 
-int EarnedCount(Player& player, const TimeBonus& row, int minutes) {
+int EarnedCount(Player& player, const TimeBonus& row, const Stretch& stretch) {
     const int itemId = row.TargetValue();
-    const float rate = LevelRate(player, itemId) + ChapterRate(player) + AbilityRate(player) + AgentRate(player) +
-                       PassRate(player, itemId);
-    return TimeBonusCount::Earned(row, minutes, rate);
+    const float rate = LevelRate(player, itemId) +
+                       TimeBonusCount::ChapterRate(ChaptersWonBy(player), FloatsOf(player)) + AbilityRate(player) +
+                       AgentRate(player) + PassRate(player, itemId);
+    return TimeBonusCount::Earned(row, stretch, rate);
 }
 
-void AwardMinutes(Player& player, int minutes) {
+void AwardStretch(Player& player, const Stretch& stretch) {
     CountDeed(player, Deed::TakeTimeBonus);
     // Everything is counted before anything is given, since the experience may raise the level and so the rates.
     std::vector<std::pair<TimeBonus, int>> earned;
     for (const TimeBonus& row : player.Data.Get<TimeBonuses>()) {
-        earned.emplace_back(row, IsUnlocked(player, row) ? EarnedCount(player, row, minutes) : 0);
+        earned.emplace_back(row, IsUnlocked(player, row) ? EarnedCount(player, row, stretch) : 0);
     }
     for (const auto& [row, count] : earned) {
         if (TimeBonusCount::IsItem(row)) {
@@ -120,7 +120,9 @@ void StartTimeBonus(Player& player) {
 }
 
 bool IsTimeBonusDue(const Player& player) {
-    return player.User.TimeBonusReceivedAt && PiledUpMinutes(player) >= player.Data.Int("time_bonus_require_interval");
+    const Stretch stretch = PiledUp(player);
+    return player.User.TimeBonusReceivedAt &&
+           stretch.To - stretch.From >= player.Data.Int("time_bonus_require_interval") * Minute;
 }
 
 bool IsAdTimeBonusDue(const Player& player) {
@@ -129,13 +131,16 @@ bool IsAdTimeBonusDue(const Player& player) {
 
 void AwardTimeBonus(Player& player) {
     Require(IsTimeBonusDue(player), Code::CantReceiveTimeBonus);
-    AwardMinutes(player, PiledUpMinutes(player));
+    AwardStretch(player, PiledUp(player));
     player.User.TimeBonusReceivedAt = ToDate(player.Now);
 }
 
 void AwardAdTimeBonus(Player& player) {
     Require(IsAdTimeBonusDue(player), Code::TimeBonusAdCountShorten);
-    AwardMinutes(player, player.Data.Int("time_bonus_ad_hours") * MinutesInHour);
+    std::int64_t& total = player.Account.AdPatrolSeconds;
+    const std::int64_t before = total;
+    total += player.Data.Int("time_bonus_ad_hours") * Hour;
+    AwardStretch(player, {before, total});
     player.User.TimeBonusAdRecoveredAt = ToDate(player.Now + player.Data.Int("time_bonus_ad_interval") * Hour);
 }
 

@@ -1,5 +1,6 @@
 #include "server/rules/tables/calendar.h"
 
+#include "protocol/recovery.h"
 #include "server/refusal.h"
 
 #include <algorithm>
@@ -51,12 +52,11 @@ bool IsInTerm(UnixTime now, UnixTime start, UnixTime end) {
 }
 
 int Stock::CountAt(UnixTime now, const std::optional<DateTime>& fullAt) const {
-    const UnixTime timeLeft = ToUnix(fullAt) - now;
-    if (timeLeft <= 0 || Interval <= 0) {
+    if (Interval <= 0) {
         return Capacity;
     }
-    const UnixTime missing = (timeLeft + Interval - 1) / Interval;
-    return static_cast<int>(std::max<UnixTime>(0, Capacity - missing));
+    const auto secondsLeft = static_cast<double>(ToUnix(fullAt) - now);
+    return std::max(0, RecoveredCount(secondsLeft, static_cast<double>(Interval), Capacity));
 }
 
 void Stock::TakeOne(UnixTime now, std::optional<DateTime>& fullAt, int refusal) const {

@@ -1,6 +1,6 @@
 #include "framework/utility/date_time_utility.h"
 
-#include "base/numeric.h"
+#include "protocol/recovery.h"
 
 namespace Quor {
 namespace {
@@ -10,11 +10,8 @@ constexpr int MinuteInSeconds = 60;
 } // namespace
 
 int DateTimeUtility::GetCurrentPoint(DateTime now, DateTime fullRecovery, int intervalMinutes, int maxPoint) {
-    if (now >= fullRecovery) {
-        return maxPoint;
-    }
-    const double intervalSeconds = static_cast<double>(intervalMinutes) * MinuteInSeconds;
-    return WrappingSubtract(maxPoint, CeilToInt((fullRecovery - now).TotalSeconds() / intervalSeconds));
+    return RecoveredCount((fullRecovery - now).TotalSeconds(), static_cast<double>(intervalMinutes) * MinuteInSeconds,
+                          maxPoint);
 }
 
 TimeSpan DateTimeUtility::GetRecoveryTime(DateTime now, DateTime fullRecovery, int intervalSeconds, int maxPoint) {

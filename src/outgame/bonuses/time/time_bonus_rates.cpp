@@ -33,12 +33,6 @@ using MasterUtility::GetConstInt;
 
 constexpr float Thousand = LocalAppConst::ThousandthRate;
 
-float ChapterRate(int normal, int hard) {
-    return (GetConstFloat("time_bonus_normal_quest_clear_bonus_ratio") * static_cast<float>(normal) +
-            GetConstFloat("time_bonus_hard_quest_clear_bonus_ratio") * static_cast<float>(hard)) /
-           LocalAppConst::HundredRate;
-}
-
 int AbilityLevel() {
     const auto ability = CharacterUtility::GetUserAbility(GetConstInt("time_bonus_ability_id"));
     return ability ? static_cast<int>(ability->Level) : 0;
@@ -77,22 +71,19 @@ bool IsUnlocked(const MasterData::TimeBonus& row) {
 TimeBonusRates::TimeBonusRates(int normalQuestClearLv, int hardQuestClearLv)
     : QuestClearLv(normalQuestClearLv + hardQuestClearLv), AbilityLv(AbilityLevel()),
       IsBattlePass(GetDataStore<UserSeasonDataStore>()->IsPurchaseBattlePass()) {
-    QuestClearBonusRate = ChapterRate(normalQuestClearLv, hardQuestClearLv);
+    const TimeBonusCount::ChaptersWon won{.Normal = normalQuestClearLv, .Hard = hardQuestClearLv};
+    QuestClearBonusRate = TimeBonusCount::ChapterRate(won, GetConstFloat);
     AbilityLvBonusRate = AbilityRate(AbilityLv);
     VeyraCountBonusRate = RosterRate();
     BattlePassBonusRate = IsBattlePass ? GetConstFloat("season_time_bonus_exp") / Thousand : 0;
-    AddLimitMinuteTime = GetConstInt("time_bonus_term_limit_up_normal") * normalQuestClearLv +
-                         GetConstInt("time_bonus_term_limit_up_hard") * hardQuestClearLv;
-}
-
-int TimeBonusRates::LimitMinutes() const {
-    return GetConstInt("time_bonus_term_limit") * TimeBonusCount::MinutesInHour + AddLimitMinuteTime;
+    AddLimitMinuteTime = TimeBonusCount::AddedMinutes(won, GetConstInt);
+    _limitMinutes = TimeBonusCount::LimitMinutes(won, GetConstInt);
 }
 
 float TimeBonusRates::GetPlayerLvBounusRate(int itemId) {
     const int level = GetDataStore<UserDataStore>()->Level.Value();
     const int growth = MasterUtility::GetGrowth(MasterUtility::GetItem(itemId).QuantityGrowth(), level).Value();
-    return static_cast<float>(growth) / Thousand * GetConstFloat("time_bonus_player_level_bonus_ratio");
+    return TimeBonusCount::LevelRate(growth, GetConstFloat);
 }
 
 // The server adds them in the same order, so that both round alike.

@@ -19,7 +19,7 @@ struct TimeBonusRates {
     TimeBonusRates(int normalQuestClearLv, int hardQuestClearLv);
 
     /// For how long the bonus piles up.
-    int LimitMinutes() const;
+    int LimitMinutes() const { return _limitMinutes; }
     /// This one follows the player's present level.
     static float GetPlayerLvBounusRate(int itemId);
     float TotalRate(int itemId) const;
@@ -42,6 +42,9 @@ struct TimeBonusRates {
     float VeyraCountBonusRate = 0;
     float BattlePassBonusRate = 0;
     int AddLimitMinuteTime = 0;
+
+private:
+    int _limitMinutes = 0;
 };
 
 constexpr float AsPercent(float rate) {
