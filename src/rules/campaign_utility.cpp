@@ -1,10 +1,10 @@
 #include "rules/campaign_utility.h"
 
-#include "base/decimal.h"
 #include "masterdata/queries/events.h"
 #include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/progress_stores.h"
 #include "persistence/stores/reply_stores.h"
+#include "protocol/campaign_price.h"
 #include "protocol/models/event.h"
 #include "protocol/models/home.h"
 #include "protocol/schema/chapters.h"
@@ -52,7 +52,7 @@ int Discount(CampaignType campaignType, TargetQuestType type, int cost) {
         return Targets(campaign, type) && static_cast<StateType>(campaign.State) != StateType::Private &&
                IsInTerm(campaign);
     });
-    const int reduced = running ? CalcValue(*running, cost) : cost;
+    const int reduced = running ? CampaignPrice::CalcValue(*running, cost) : cost;
     return reduced < 1 ? cost : reduced;
 }
 
@@ -113,7 +113,7 @@ TargetQuestType GetTargetQuestType(const MasterData::Chapter& chapter, int& targ
 
 int GetCalcStaminaValue(const MasterData::Chapter& chapter, int baseValue) {
     const Shared<Campaign> campaign = FindStaminaCampaign(chapter);
-    return campaign ? CalcValue(*campaign, baseValue) : baseValue;
+    return campaign ? CampaignPrice::CalcValue(*campaign, baseValue) : baseValue;
 }
 
 int GetCalcGoldValue(TargetQuestType type, int gold) {
@@ -122,19 +122,6 @@ int GetCalcGoldValue(TargetQuestType type, int gold) {
 
 int GetCalcMaterialValue(TargetQuestType type, int material) {
     return Discount(CampaignType::Material, type, material);
-}
-
-int CalcValue(const Campaign& campaign, int baseValue) {
-    constexpr int Percent = 100;
-    switch (static_cast<TransitionType>(campaign.TransitionType)) {
-    case TransitionType::Direct:
-        return static_cast<int>(static_cast<unsigned>(baseValue) - static_cast<unsigned>(campaign.TransitionValue));
-    case TransitionType::Rate:
-        return (Decimal(baseValue) * (Decimal(1) - Decimal(campaign.TransitionValue) / Decimal(Percent)))
-            .Ceiling()
-            .ToInt();
-    }
-    return baseValue;
 }
 
 } // namespace Quor::CampaignUtility

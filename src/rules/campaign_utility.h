@@ -10,11 +10,10 @@ namespace Quor::MasterData {
 class Chapter;
 }
 
-/// The discounts of running campaigns, for showing and testing a cost. The server charges the real one.
+/// Which campaign discounts a cost, for showing and testing it. The server charges the real one.
 namespace Quor::CampaignUtility {
 
 enum class CampaignType { AP = 1, Gold, Material };
-enum class TransitionType { Rate = 1, Direct };
 enum class StateType { Private, Public };
 enum class TargetQuestType {
     Error,
@@ -38,14 +37,12 @@ bool IsHoldStaminaCampaign(const MasterData::Chapter& chapter);
 /// `targetValue` becomes the event's id for a limited event, and otherwise 0.
 TargetQuestType GetTargetQuestType(const MasterData::Chapter& chapter, int& targetValue);
 
-/// Takes every listed campaign as running, and may give 0 or less.
+/// Takes every listed campaign as running, and may give 0.
 int GetCalcStaminaValue(const MasterData::Chapter& chapter, int baseValue);
 
 /// A discount that would leave nothing to pay does not apply to these two.
 int GetCalcGoldValue(TargetQuestType type, int gold);
 int GetCalcMaterialValue(TargetQuestType type, int material);
-
-int CalcValue(const Server::Models::Campaign& campaign, int baseValue);
 
 /// Whether the chapter belongs to an event.
 bool IsEventChapter(const MasterData::Chapter& chapter);

@@ -18,6 +18,7 @@
 #include "persistence/stores/user_data_store.h"
 #include "platform/services/local_notifications.h"
 #include "platform/services/reachability.h"
+#include "protocol/campaign_price.h"
 #include "protocol/schema/chapters.h"
 #include "protocol/schema/event_managements.h"
 #include "protocol/schema/event_quest_levels.h"
@@ -33,6 +34,7 @@ namespace Quor {
 namespace {
 
 using namespace CampaignUtility;
+using CampaignPrice::TransitionType;
 
 constexpr int Gold = 100001;
 constexpr int Crystal = 100002;
@@ -80,7 +82,7 @@ TEST_F(ShellTest, GoldDiscountsRoundUpAndNeverMakeAThingFree) {
 
 TEST_F(ShellTest, ActionPointDiscountsIgnoreTheTermButGoByTheKindOfQuest) {
     List(CampaignType::AP, TargetQuestType::NQ, TransitionType::Direct, 10, -1);
-    EXPECT_EQ(GetCalcStaminaValue(MasterUtility::GetChapter(101), 8), -2);
+    EXPECT_EQ(GetCalcStaminaValue(MasterUtility::GetChapter(101), 8), 0);
     EXPECT_EQ(GetCalcStaminaValue(MasterUtility::GetChapter(2011), 8), 8);
     EXPECT_TRUE(IsFinishAnyCampaign(CampaignType::AP));
 

@@ -1,26 +1,9 @@
 #include "server/rules/tables/campaigns.h"
 
-#include "base/numeric.h"
+#include "protocol/campaign_price.h"
 #include "protocol/local_app_const.h"
 
 namespace Quor::LocalServer {
-namespace {
-
-using LocalAppConst::HundredRate;
-
-enum class Transition { Rate = 1, Direct = 2 };
-
-int Apply(const Models::Campaign& campaign, int price) {
-    switch (static_cast<Transition>(campaign.TransitionType)) {
-    case Transition::Rate:
-        return SaturateToInt((price * (HundredRate - campaign.TransitionValue) + HundredRate - 1) / HundredRate);
-    case Transition::Direct:
-        return SaturateToInt(price - campaign.TransitionValue);
-    }
-    return price;
-}
-
-} // namespace
 
 Records<Models::Campaign> RunningCampaigns(const Call& call) {
     auto campaigns = call.Deployment.Campaigns.Copy();
@@ -40,12 +23,9 @@ int Discounted(const Call& call, int price, CampaignType type, CampaignTarget ta
     if (!campaign) {
         return price;
     }
-    const int discounted = Apply(*campaign, price);
-    if (discounted >= 1) {
-        return discounted;
-    }
+    const int discounted = CampaignPrice::CalcValue(*campaign, price);
     // A quest may become free; gold and materials never do.
-    return type == CampaignType::ActionPoint ? 0 : price;
+    return discounted > 0 || type == CampaignType::ActionPoint ? discounted : price;
 }
 
 } // namespace Quor::LocalServer
