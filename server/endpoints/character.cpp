@@ -68,6 +68,9 @@ PurchaseVeyraResponse PurchaseVeyra(Player& player, const PurchaseVeyraRequest& 
     auto reply = hasStorePrice ? RedeemReceipt<PurchaseVeyraResponse>(player, request, row.RequirePriceValue())
                                : BuyForItems(player, row);
     reply.UserVeyra = FindBy(player.Account.Veyras, &UserVeyra::VeyraId, row.Id());
+    if (hasStorePrice) {
+        reply.UserItem = FindBy(player.Account.Items, &UserItem::ItemId, player.WorthOfAgent().ItemId);
+    }
     if (reply.UserVeyra) {
         reply.UserEquipment = FindBy(player.Account.Equipments, &UserEquipment::EquipUserVeyraId, reply.UserVeyra->Id);
     }

@@ -26,8 +26,8 @@ void Charge(Player& player, const MasterData::Gacha& gacha, int plays) {
 }
 
 PlayGachaResponse PlayForItems(Player& player, const PlayGachaRequest& request) {
-    const MasterData::Gacha gacha = PlayableGacha(player, request.GachaId);
     Require(request.Count >= 1 && request.Count <= MaxPlays, Code::InvalidArgument);
+    const MasterData::Gacha gacha = PlayableGacha(player, request.GachaId, request.Count);
     if (request.IsUseAd == LocalAppConst::On && gacha.AdsenseTimes() > 0) {
         TakeFreePlay(player, gacha, request);
     } else {

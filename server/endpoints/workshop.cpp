@@ -78,7 +78,7 @@ DecomposeEquipmentResponse DecomposeEquipment(Player& player, const DecomposeEqu
 
 ReceiveTimeBonusResponse ComposeItem(Player& player, const ComposeItemRequest& request) {
     const auto recipe = player.Data.Get<MasterData::Recipes>().Find(request.RecipeId);
-    Require(recipe.IsValid() && request.ComposeCount >= 1, Code::InvalidArgument);
+    Require(recipe.IsValid() && request.ComposeCount >= 1 && request.ComposeCount <= MostAtOnce, Code::InvalidArgument);
     for (const ItemObject& material : WorkshopRules::MaterialsOf(recipe)) {
         player.Spend(material.ItemId, std::int64_t{material.ItemCount} * request.ComposeCount);
     }

@@ -22,9 +22,6 @@ PurchaserManager::Callbacks Fulfilling(Owner owner, const Promise<bool>& isBough
 } // namespace
 
 void PurchaserManager::Initialize() {
-    if (!_callbacks.Success) {
-        _callbacks.Success = {this, [this](const StoreProduct&) { ShowRestored(); }};
-    }
     _store = nullptr;
     _storeController = nullptr;
     StorePurchaserInitializedList.clear();
@@ -134,7 +131,10 @@ void PurchaserManager::HandOver(const StoreProduct& product) {
         return Fail(product, PurchaseFailureReason::Unknown);
     }
     _userHavePurchaseBonusCampaign = GetDataStore<HomeDataStore>()->UserPurchaseBonusCampaign;
-    const Callbacks callbacks = std::exchange(_callbacks, {});
+    // The store delivers by itself what was ordered earlier.
+    const Callbacks callbacks = IsPurchasesing
+                                    ? std::exchange(_callbacks, {})
+                                    : Callbacks{.Success = {this, [this](const StoreProduct&) { ShowRestored(); }}};
     _presenter->PurchaseTask({product, callbacks.Success, callbacks.Failure});
 }
 

@@ -135,6 +135,7 @@ private:
     /// The home's list as it stood before the latest purchase.
     RecordList<Models::UserPurchaseBonusCampaign> _userHavePurchaseBonusCampaign;
     bool _isFailed = false;
+    bool _isTellingOfRestored = false;
 };
 
 } // namespace Quor

@@ -92,9 +92,14 @@ Task<> PurchaserManager::ShowRestored() {
     if (GameManager::GetCurrentSceneName() != SceneName::Home) {
         co_return;
     }
+    // First of all, so that nothing that is sold once can be bought again.
+    Restored.Send();
+    if (std::exchange(_isTellingOfRestored, true)) {
+        co_return;
+    }
     co_await CommonDialog::ShowNoticeDialog(TextManager::Get("restore_dialog_title"),
                                             TextManager::Get("restore_success_dialog_text"));
-    Restored.Send();
+    _isTellingOfRestored = false;
     ShowPurchaseBonusCampaignDialog();
 }
 

@@ -252,6 +252,60 @@ def test_pay_later_frees_the_screen_and_the_goods_come_at_the_next_home_entry(ga
     check_delivered_once(game)
 
 
+def test_after_a_refused_order_the_next_one_counts_as_bought_at_once(game):
+    refusal = {"path": PURCHASE, "result_code": 1220}
+    meadow_pack = 4
+    enter_shop(game)
+    game.stage(failures=[refusal])
+    for panel in 0, meadow_pack:
+        for _ in range(panel):
+            game.tap("packPanel/pager/rightButton")
+            game.frames(30)
+        order_pack(game)
+        pay_on_sheet(game)
+        game.tap("common_dialog/popup/dialogRect/footer/positiveButton")
+        game.gone("common_dialog")
+    assert "Meadow Pack" in game.texts()
+
+    game.stage(failures=[{**refusal, "times": 1}])
+    game.restart()
+    log_in(game)
+    game.tap("common_dialog/popup/dialogRect/footer/positiveButton")
+    wait_for_text(game, "Purchase Delivered")
+    game.tap("neutralButton")
+    game.gone("common_dialog")
+    close_bonus(game)
+    game.tap("shopButton")
+    game.frames(60)
+    for _ in range(6):
+        assert "Meadow Pack" not in game.texts()
+        game.tap("packPanel/pager/rightButton")
+        game.frames(30)
+
+
+def test_an_order_that_can_never_be_delivered_is_told_of_once_and_ends(game):
+    enter_shop(game)
+    order_pack(game)
+    open_store_sheet(game)
+    game.tap("storePayLaterButton")
+    game.frames(60)
+    game.kill()
+    orders = next((game.data / "stand_in_store").iterdir())
+    order = json.loads(orders.read_text())[0]
+    passes = [{**order, "product_id": "quor.passes.season", "order_id": name} for name in ("first", "second")]
+    orders.write_text(json.dumps(passes))
+
+    for words in "Purchase Delivered", "Please contact support.":
+        game.start()
+        log_in(game)
+        wait_for_text(game, words)
+        game.kill()
+    game.start()
+    log_in(game)
+    game.frames(60)
+    assert not game.find("common_dialog") and not orders.exists()
+
+
 @pytest.mark.parametrize("failure", [None, {"result_code": 1220}, {"cut_short": True}], ids=["kill", "refusal", "loss"])
 def test_an_order_that_is_cut_off_is_granted_exactly_once(game, failure):
     enter_shop(game)

@@ -117,7 +117,7 @@ TEST_F(Events, VotesOfAllPlayersAreCountedAtMidnightAndStartAfreshEachMonth) {
     EXPECT_EQ(Vote(1, 4), Code::Success);
     SignUp();
     EXPECT_EQ(Vote(1, 0), Code::CantPurchaseItem);
-    EXPECT_EQ(Vote(1, INT32_MAX), Code::UserItemCountShorten);
+    EXPECT_EQ(Vote(1, 10'000), Code::CantPurchaseItem);
     EXPECT_EQ(Vote(1, 3), Code::Success);
     EXPECT_EQ(Vote(2, 1), Code::Success);
     EXPECT_EQ(Votes(), Tally(200, 3));

@@ -150,7 +150,7 @@ protected:
         if (field.Is == Kind::Fixed) {
             return {};
         }
-        std::vector<std::string> values{"-1", "-2147483648", "2147483647", "4294967297", "1e30"};
+        std::vector<std::string> values{"-1", "-2147483648", "10000", "2147483647", "4294967297", "1e30"};
         if (field.Is != Kind::Natural) {
             values.emplace_back("0");
         }

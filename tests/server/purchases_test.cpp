@@ -32,6 +32,13 @@ protected:
                 .CurrencyPrice = 1};
     }
 
+    /// An order of what is sold at the tier.
+    PurchaseItemRequest OrderAt(int tierId, int packId) {
+        const auto tables =
+            MasterData::LoadTables(MasterData::ReadTableFiles(ExecutableFolder() + "/../content/tables"));
+        return Order(packId, std::string(tables.Get<MasterData::Tiers>().Find(tierId).AndProductId()).c_str());
+    }
+
 private:
     int _orders = 0;
 };
@@ -77,14 +84,52 @@ TEST_F(Receipts, AChildsLimitCountsByCalendarMonthAndSparesARepeat) {
     EXPECT_EQ(CodeOf(Buy, Order()), Code::Success);
 }
 
-TEST_F(Receipts, APaidOrderOutlastsItsPacksTermButNotItsLimit) {
-    Use<MasterData::ShopPacks>(
-        {{{"Id", Pouch}, {"ShopId", 51}, {"TierId", 2}, {"PurchaseLimit", 1}, {"StartAt", 1}, {"EndAt", Now - Day}}});
+TEST_F(Receipts, APaidOrderOutlastsItsPacksTermAndItsLimit) {
+    Use<MasterData::ShopPacks>({{{"Id", Pouch},
+                                 {"ShopId", 51},
+                                 {"ShopItemGroupKey", Pouch},
+                                 {"TierId", 2},
+                                 {"PurchaseLimit", 1},
+                                 {"StartAt", 1},
+                                 {"EndAt", Now - Day}}});
     SignUpBornIn(1990);
 
-    EXPECT_EQ(CodeOf(Buy, Order()), Code::Success);
-    EXPECT_EQ(CodeOf(Buy, Order()), Code::CantPurchaseItem);
-    EXPECT_EQ(Login().MonthlyPurchased, 480);
+    const auto crystals = [&] { return Post<PurchaseItemResponse>(Buy, Order()).User->Crystal; };
+    EXPECT_EQ(crystals(), 330);
+    EXPECT_EQ(crystals(), 660);
+    EXPECT_EQ(Login().MonthlyPurchased, 960);
+}
+
+TEST_F(Receipts, AnAgentWhoCameMeanwhileIsMadeUpFor) {
+    constexpr int Lenmi = 600002;
+    constexpr int Grisel = 600004;
+    constexpr int Crest = 130002;
+    Scenario.Account.Items = {{.ItemId = Lenmi, .ItemCount = 1}, {.ItemId = Grisel, .ItemCount = 1}};
+    SignUpBornIn(1990);
+    const auto pack = Post<PurchaseItemResponse>(Buy, OrderAt(17, 15101));
+    EXPECT_EQ(pack.UserItems.Find([](const auto& item) { return item->ItemId == Crest; })->ItemCount, 30);
+    EXPECT_TRUE(pack.UserVeyras.empty());
+
+    const auto order = OrderAt(201, 0);
+    const auto agent = Post<PurchaseVeyraResponse>(
+        "/character/purchase_veyra",
+        PurchaseVeyraRequest{.VeyraId = 4, .Receipt = order.Receipt, .Signature = order.Signature});
+    EXPECT_EQ(agent.PurchaseStates[0]->State, static_cast<int>(PurchaseResponceState::Succese));
+    EXPECT_EQ(agent.UserItem->ItemCount, 60);
+}
+
+TEST_F(Receipts, TheSpecialShopOnlyShowsTheWayToAPackUntilThatIsSoldOut) {
+    constexpr int Signpost = 9101;
+    constexpr int Meadow = 105;
+    SignUpBornIn(1990);
+    const auto signposts = [&] {
+        return Post<GetDailyPackListResponse>("/shop/get_daily_pack_list").SpecialShopPacks.Count();
+    };
+    EXPECT_EQ(CodeOf("/shop/purchase_daily_pack", PurchaseDailyPackRequest{.ShopPackId = Signpost}),
+              Code::CantPurchaseItem);
+    EXPECT_EQ(signposts(), 1);
+    Post(Buy, OrderAt(13, Meadow));
+    EXPECT_EQ(signposts(), 0);
 }
 
 TEST_F(Receipts, TheRestoreFindsTheGoodsByTheProductAlone) {
@@ -92,10 +137,14 @@ TEST_F(Receipts, TheRestoreFindsTheGoodsByTheProductAlone) {
     Use<MasterData::Seasons>({{{"PassPrice", 900}}});
     SignUpBornIn(1990);
 
-    EXPECT_NE(Post<IapRestoreResponse>("/shop/iap_restore", Order(0, "pass")).UserSeason->BattlePassId, 0);
-    for (const char* product : {"pass", "nothing", "unknown"}) {
-        EXPECT_EQ(CodeOf("/shop/iap_restore", Order(0, product)), Code::CantPurchaseItem) << product;
+    const auto restore = [&](const char* product) {
+        return Post<IapRestoreResponse>("/shop/iap_restore", Order(0, product));
+    };
+    EXPECT_NE(restore("pass").UserSeason->BattlePassId, 0);
+    for (const char* product : {"pass", "nothing"}) {
+        EXPECT_EQ(restore(product).PurchaseStates[0]->State, static_cast<int>(PurchaseResponceState::OldReceipt));
     }
+    EXPECT_EQ(CodeOf("/shop/iap_restore", Order(0, "unknown")), Code::CantPurchaseItem);
 }
 
 } // namespace

@@ -100,11 +100,12 @@ Models::ItemObject DrawDrop(const Call& call, const DropGroup& drop) {
     return {.ItemId = drop.ItemId(), .ItemCount = call.Dice.Between(drop.ItemQuantityMin(), drop.ItemQuantityMax())};
 }
 
-/// The client learns which comics it has only from their list, and would announce an owned one as new.
-bool IsOwnedComic(const Player& player, int itemId) {
-    const Item item = player.Data.Get<Items>().Find(itemId);
-    return item.Category() == LocalAppConst::ItemCategory::ComicId &&
-           FindBy(player.Account.Comics, &Models::UserComic::ComicId, item.Value1());
+/// The client learns which comics it has only from their list, and would announce an owned one as new. Nor may two
+/// enemies of a battle drop the same.
+bool IsComicToSpare(const Player& player, int itemId, const Records<Models::StageDropItem>& drops) {
+    const bool isComic = player.Data.Get<Items>().Find(itemId).Category() == LocalAppConst::ItemCategory::ComicId;
+    return player.OwnsComicOf(itemId) ||
+           (isComic && drops.Any([&](const auto& drop) { return drop->ItemId == itemId; }));
 }
 
 void PlanDrops(const Player& player, const Stage& stage, Records<Models::StageDropItem>& drops) {
@@ -113,7 +114,7 @@ void PlanDrops(const Player& player, const Stage& stage, Records<Models::StageDr
             continue;
         }
         if (const auto item = DrawDrop(player, row);
-            item.ItemId > 0 && item.ItemCount > 0 && !IsOwnedComic(player, item.ItemId)) {
+            item.ItemId > 0 && item.ItemCount > 0 && !IsComicToSpare(player, item.ItemId, drops)) {
             drops.push_back(Share(Models::StageDropItem{{}, stage.StageNumber(), item.ItemId, item.ItemCount}));
         }
     }

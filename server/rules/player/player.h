@@ -6,6 +6,9 @@
 
 namespace Quor::LocalServer {
 
+/// How much of one thing a request may ask for. It keeps the sums and the work small.
+constexpr int MostAtOnce = 9'999;
+
 /// One weighted draw from a group of `ItemPacks`. It is item 0 when the group has no row in its term.
 Models::ItemObject DrawFromPack(const Call& call, int groupId);
 
@@ -27,7 +30,7 @@ public:
     void AwardApart(int itemId, int count, int attribute = 0);
     /// Awards one draw from a group of `ItemPacks`.
     void AwardPack(int groupId);
-    /// Awards a group of `ShopItems`.
+    /// Awards a group of `ShopItems`, with the worth of an agent that is already owned.
     void AwardShopItems(int groupKey);
     /// What such a line gives at the player's level.
     int QuantityOf(const MasterData::ShopItem& line) const;
@@ -36,8 +39,12 @@ public:
 
     /// Whether so many more stay within the item's stack limit.
     bool HasRoomFor(int itemId, std::int64_t count) const;
+    /// Whether the item stands for a comic that the player has already. It is never awarded again.
+    bool OwnsComicOf(int itemId) const;
     /// Whether the item stands for an agent that the player has already.
     bool OwnsAgentOf(int itemId) const;
+    /// What stands in for an agent that the player has already, as in the boxes.
+    Models::ItemObject WorthOfAgent() const;
 
     /// Refuses the request when the player is short. Free crystals and gold go first, where the item allows them.
     void Spend(int itemId, std::int64_t count);

@@ -1,4 +1,5 @@
 #include "protocol/schema/equipments.h"
+#include "protocol/schema/gacha_item_sets.h"
 #include "protocol/schema/item_packs.h"
 #include "protocol/schema/items.h"
 #include "protocol/schema/shop_items.h"
@@ -107,7 +108,7 @@ void Player::Give(int itemId, int count, int attribute) {
 }
 
 void Player::Award(int itemId, int count, int attribute) {
-    if (itemId <= 0 || count <= 0) {
+    if (itemId <= 0 || count <= 0 || OwnsComicOf(itemId)) {
         return;
     }
     Give(itemId, count, attribute);
@@ -136,7 +137,10 @@ void Player::AwardPack(int groupId) {
 
 void Player::AwardShopItems(int groupKey) {
     for (const auto& line : Data.Get<MasterData::ShopItems>().Where(&MasterData::ShopItem::GroupKey, groupKey)) {
-        Award(line.ItemId(), QuantityOf(line));
+        const Models::ItemObject given =
+            OwnsAgentOf(line.ItemId()) ? WorthOfAgent()
+                                       : Models::ItemObject{.ItemId = line.ItemId(), .ItemCount = QuantityOf(line)};
+        Award(given.ItemId, given.ItemCount);
     }
 }
 
@@ -158,10 +162,22 @@ bool Player::HasRoomFor(int itemId, std::int64_t count) const {
     return item.IsStack() == 0 || (stack ? stack->ItemCount : 0) + count <= StackLimitOf(item);
 }
 
+bool Player::OwnsComicOf(int itemId) const {
+    const auto item = Data.Get<MasterData::Items>().Find(itemId);
+    return item.Category() == ItemCategory::ComicId &&
+           FindBy(Account.Comics, &Models::UserComic::ComicId, item.Value1());
+}
+
 bool Player::OwnsAgentOf(int itemId) const {
     const auto item = Data.Get<MasterData::Items>().Find(itemId);
     return item.Category() == ItemCategory::VeyraId &&
            FindBy(Account.Veyras, &Models::UserVeyra::VeyraId, item.Value1());
+}
+
+Models::ItemObject Player::WorthOfAgent() const {
+    const auto prize = Data.Get<MasterData::GachaItemSets>().First(
+        [](const auto& row) { return row.Rarity() == LocalAppConst::Rarity::Veyra && row.ExchangeItemId() > 0; });
+    return {.ItemId = prize.ExchangeItemId(), .ItemCount = prize.ExchangeItemQuantity()};
 }
 
 void Player::Spend(int itemId, std::int64_t count) {

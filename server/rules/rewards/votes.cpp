@@ -37,7 +37,7 @@ void CastVotes(Player& player, int presentId, int count) {
     const Present side = player.Data.Get<Presents>().Find(presentId);
     Require(side.IsValid() && player.IsOpen(ShopOf(player, side)), Code::EventNotOpen);
     const ShopPack offer = player.Data.Get<ShopPacks>().Find(side.PresentShopPackId());
-    Require(offer.IsValid() && count >= 1, Code::CantPurchaseItem);
+    Require(offer.IsValid() && count >= 1 && count <= MostAtOnce, Code::CantPurchaseItem);
 
     player.Spend(offer.PaymentItemId1(), std::int64_t{offer.PaymentItemQuantity1()} * count);
     for (int vote = 0; vote < count; ++vote) {

@@ -17,9 +17,9 @@ bool IsWithinLimit(Player& player, const MasterData::Gacha& gacha, int plays) {
     return gacha.PlayLimit() == 0 || GachaRecord(player, gacha)->ResetPlayCount + plays <= gacha.PlayLimit();
 }
 
-bool IsPlayable(Player& player, const MasterData::Gacha& gacha) {
+bool IsPlayable(Player& player, const MasterData::Gacha& gacha, int plays = 1) {
     const bool isUnlocked = gacha.ConditionChapterId() == 0 || IsCleared(player, gacha.ConditionChapterId());
-    return player.IsOpen(gacha) && isUnlocked && IsWithinLimit(player, gacha, 1);
+    return player.IsOpen(gacha) && isUnlocked && IsWithinLimit(player, gacha, plays);
 }
 
 int DrawAttribute(Player& player, const MasterData::Gacha& gacha, const MasterData::Item& item) {
@@ -132,16 +132,15 @@ std::vector<MasterData::Gacha> PlayableGachas(Player& player) {
     return player.Data.Get<MasterData::Gachas>().Where([&](const auto& gacha) { return IsPlayable(player, gacha); });
 }
 
-MasterData::Gacha PlayableGacha(Player& player, int gachaId) {
+MasterData::Gacha PlayableGacha(Player& player, int gachaId, int plays) {
     const auto gacha = player.Data.Get<MasterData::Gachas>().Find(gachaId);
     Require(gacha.IsValid(), Code::CantPurchaseItem);
     Require(player.IsOpen(gacha), Code::EventNotOpen);
-    Require(IsPlayable(player, gacha), Code::CantPurchaseItem);
+    Require(IsPlayable(player, gacha, plays), Code::CantPurchaseItem);
     return gacha;
 }
 
 void DrawPrizes(Player& player, const MasterData::Gacha& gacha, int plays) {
-    Require(IsWithinLimit(player, gacha, plays), Code::CantPurchaseItem);
     const auto record = GachaRecord(player, gacha);
     record->ResetPlayCount += plays;
     record->TotalPlayCount += plays;

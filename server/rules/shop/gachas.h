@@ -24,10 +24,10 @@ Shared<Models::UserGacha> GachaRecord(Player& player, const MasterData::Gacha& g
 
 /// Those that are open, unlocked and within their limit.
 std::vector<MasterData::Gacha> PlayableGachas(Player& player);
-/// Refuses any other.
-MasterData::Gacha PlayableGacha(Player& player, int gachaId);
+/// Refuses any other, and more plays than its limit allows.
+MasterData::Gacha PlayableGacha(Player& player, int gachaId, int plays = 1);
 
-/// Counts the plays and awards each prize apart. Refuses more plays than the limit allows or a box holds.
+/// Counts the plays and awards each prize apart. Refuses more plays than a box holds.
 void DrawPrizes(Player& player, const MasterData::Gacha& gacha, int plays);
 /// Refuses unless there is a next box and every featured prize is drawn.
 void OpenNextBox(Player& player, const MasterData::Gacha& gacha);

@@ -66,7 +66,9 @@ PurchaseResponceState Settle(Player& player, const StorePurchaseData& order, con
         return PurchaseResponceState::Allready;
     }
     CheckMaySpend(player, tier.Japanese());
-    GrantStoreGoods(player, tier.Id());
+    if (!GrantStoreGoods(player, tier.Id())) {
+        return PurchaseResponceState::OldReceipt;
+    }
     PayPurchaseBonuses(player);
     player.Accounts.AddOrder(player.User.Id, order.OrderId, tier.Japanese(), player.Now);
     return PurchaseResponceState::Succese;

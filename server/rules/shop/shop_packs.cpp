@@ -14,9 +14,6 @@ namespace {
 /// The values of `ShopPack::LimitCycle`: how often a pack's purchase count starts again.
 enum class LimitCycle { Never, Daily, Weekly };
 
-/// Keeps the sums and the work of one request small, also for a pack without limit or price.
-constexpr int MostInOnePurchase = 9'999;
-
 std::vector<MasterData::ShopItem> LinesOf(const Player& player, const MasterData::ShopPack& pack) {
     return player.Data.Get<MasterData::ShopItems>().Where(&MasterData::ShopItem::GroupKey, pack.ShopItemGroupKey());
 }
@@ -30,7 +27,7 @@ bool IsOnSale(const Player& player, const MasterData::ShopPack& pack) {
 }
 
 void RequireOffer(const Player& player, const MasterData::ShopPack& pack, int count) {
-    Require(IsOnSale(player, pack) && count >= 1 && count <= MostInOnePurchase, Code::CantPurchaseItem);
+    Require(IsOnSale(player, pack) && count >= 1 && count <= MostAtOnce, Code::CantPurchaseItem);
 }
 
 /// The same agent twice would be paid for and given once.
@@ -40,6 +37,22 @@ bool RepeatsVeyra(const Player& player, const MasterData::ShopPack& pack, int co
         return item.Category() == LocalAppConst::ItemCategory::VeyraId &&
                (count > 1 || FindBy(player.Account.Veyras, &Models::UserVeyra::VeyraId, item.Value1()));
     });
+}
+
+bool IsWithinLimit(Player& player, const MasterData::ShopPack& pack, int count) {
+    return pack.PurchaseLimit() == 0 || PackRecord(player, pack)->ResetPurchaseCount + count <= pack.PurchaseLimit();
+}
+
+/// The special shop's packs only show the way to the one with the same contents, which is what can be bought.
+bool IsSignpost(const Player& player, const MasterData::ShopPack& pack) {
+    return ShopOf(player, pack).Type() == static_cast<int>(LocalAppConst::ShopType::SpecialPack);
+}
+
+bool IsSoldOutElsewhere(Player& player, const MasterData::ShopPack& signpost) {
+    const auto offer = player.Data.Get<MasterData::ShopPacks>().First([&](const MasterData::ShopPack& pack) {
+        return pack.Id() != signpost.Id() && pack.ShopItemGroupKey() == signpost.ShopItemGroupKey();
+    });
+    return offer.IsValid() && !IsWithinLimit(player, offer, 1);
 }
 
 void TakeAdView(Player& player, const MasterData::ShopPack& pack, int count, std::optional<int> isSkipAd) {
@@ -73,7 +86,7 @@ std::vector<MasterData::Shop> OpenShops(const Player& player) {
 
 void ListPacks(Player& player, int shopId, Records<Models::ShopPack>& packs, Records<Models::UserShopPack>& records) {
     for (const auto& row : player.Data.Get<MasterData::ShopPacks>().Where(&MasterData::ShopPack::ShopId, shopId)) {
-        if (player.IsOpen(row)) {
+        if (player.IsOpen(row) && !(IsSignpost(player, row) && IsSoldOutElsewhere(player, row))) {
             packs.push_back(FromRow<Models::ShopPack>(row));
             records.push_back(PackRecord(player, row));
         }
@@ -85,7 +98,6 @@ void DeliverPack(Player& player, const MasterData::ShopPack& pack, int count) {
     record->ResetPurchaseCount += count;
     record->TotalPurchaseCount += count;
     record->LastPurchaseAt = ToDate(player.Now);
-    Require(pack.PurchaseLimit() == 0 || record->ResetPurchaseCount <= pack.PurchaseLimit(), Code::CantPurchaseItem);
     for (int bought = 0; bought < count; ++bought) {
         player.AwardShopItems(pack.ShopItemGroupKey());
     }
@@ -94,7 +106,9 @@ void DeliverPack(Player& player, const MasterData::ShopPack& pack, int count) {
 
 void SellPack(Player& player, const MasterData::ShopPack& pack, int count, std::optional<int> isSkipAd) {
     RequireOffer(player, pack, count);
-    Require(pack.TierId() == 0 && !RepeatsVeyra(player, pack, count), Code::CantPurchaseItem);
+    Require(pack.TierId() == 0 && !IsSignpost(player, pack) && !RepeatsVeyra(player, pack, count) &&
+                IsWithinLimit(player, pack, count),
+            Code::CantPurchaseItem);
     if (pack.AdsenseTimes() > 0) {
         TakeAdView(player, pack, count, isSkipAd);
     } else {

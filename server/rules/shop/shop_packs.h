@@ -8,11 +8,11 @@ namespace Quor::LocalServer {
 /// The player's record of a pack, with its count started again if a new day or week calls for that.
 Shared<Models::UserShopPack> PackRecord(Player& player, const MasterData::ShopPack& pack);
 
-/// Counts the purchases and awards the pack's contents. Refuses any beyond the pack's limit.
+/// Counts the purchases and awards the pack's contents, whatever its limit.
 void DeliverPack(Player& player, const MasterData::ShopPack& pack, int count = 1);
 
-/// Sells a pack that is free or costs items or an advertisement. Refuses one that is not on sale, costs money or holds
-/// an agent that the player owns.
+/// Sells a pack that is free or costs items or an advertisement. Refuses one that is not on sale or sold out, costs
+/// money or holds an agent that the player owns.
 void SellPack(Player& player, const MasterData::ShopPack& pack, int count, std::optional<int> isSkipAd);
 
 /// How many of an item a purchase of the pack would award.

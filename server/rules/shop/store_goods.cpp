@@ -12,60 +12,61 @@
 namespace Quor::LocalServer {
 namespace {
 
-// Each of these is false when the tier is not one of its kind.
-
-bool GrantPack(Player& player, int tierId) {
-    const auto pack = player.Data.Get<MasterData::ShopPacks>().First(&MasterData::ShopPack::TierId, tierId);
-    if (!pack.IsValid()) {
-        return false;
-    }
+void GrantPack(Player& player, const MasterData::ShopPack& pack) {
     DeliverPack(player, pack);
     const auto shop = player.Data.Get<MasterData::Shops>().Find(pack.ShopId());
     if (shop.Type() == static_cast<int>(LocalAppConst::ShopType::CrystalShop)) {
         player.Award(static_cast<int>(LocalAppConst::ItemId::FreeCrystal), pack.TagValue1());
     }
-    return true;
 }
 
-bool GrantVeyra(Player& player, int tierId) {
-    const auto veyra = player.Data.Get<MasterData::Veyras>().First(
-        [&](const auto& row) { return row.RequirePriceType() == 0 && row.RequirePriceValue() == tierId; });
-    if (!veyra.IsValid()) {
-        return false;
+void GrantVeyra(Player& player, int veyraId) {
+    if (FindBy(player.Account.Veyras, &Models::UserVeyra::VeyraId, veyraId)) {
+        const Models::ItemObject worth = player.WorthOfAgent();
+        player.Award(worth.ItemId, worth.ItemCount);
+    } else {
+        player.GiveVeyra(veyraId);
     }
-    Require(!FindBy(player.Account.Veyras, &Models::UserVeyra::VeyraId, veyra.Id()), Code::CantPurchaseItem);
-    player.GiveVeyra(veyra.Id());
-    return true;
 }
 
+/// A season has one pass. An order that comes after the sale waits for the next season's.
 bool GrantSeasonPass(Player& player, int tierId) {
     const auto season = CurrentSeason(player);
-    if (season.PassPrice() != tierId) {
-        return false;
-    }
+    Require(season.PassPrice() == tierId, Code::CantPurchaseItem);
     const auto record = SeasonRecord(player);
-    const bool isOnSale = IsInTerm(player.Now, season.PassPurchaseStartAt(), season.PassPurchaseEndAt());
-    Require(isOnSale && record->BattlePassId == 0, Code::CantPurchaseItem);
-    record->BattlePassId = season.Id();
-    return true;
-}
-
-bool GrantGachaPlay(Player& player, int tierId) {
-    const auto gacha = player.Data.Get<MasterData::Gachas>().First(
-        [&](const auto& row) { return row.TierId() == tierId && !IsBox(row); });
-    if (!gacha.IsValid()) {
+    if (record->BattlePassId != 0) {
         return false;
     }
-    DrawPrizes(player, gacha, /*plays=*/1);
+    Require(IsInTerm(player.Now, season.PassPurchaseStartAt(), season.PassPurchaseEndAt()), Code::CantPurchaseItem);
+    record->BattlePassId = season.Id();
     return true;
 }
 
 } // namespace
 
-void GrantStoreGoods(Player& player, int tierId) {
-    Require(GrantPack(player, tierId) || GrantVeyra(player, tierId) || GrantSeasonPass(player, tierId) ||
-                GrantGachaPlay(player, tierId),
-            Code::CantPurchaseItem);
+bool GrantStoreGoods(Player& player, int tierId) {
+    const GameData& data = player.Data;
+    if (const auto pack = data.Get<MasterData::ShopPacks>().First(&MasterData::ShopPack::TierId, tierId);
+        pack.IsValid()) {
+        GrantPack(player, pack);
+        return true;
+    }
+    const auto isSoldForIt = [&](const auto& row) {
+        return row.RequirePriceType() == 0 && row.RequirePriceValue() == tierId;
+    };
+    if (const auto veyra = data.Get<MasterData::Veyras>().First(isSoldForIt); veyra.IsValid()) {
+        GrantVeyra(player, veyra.Id());
+        return true;
+    }
+    if (data.Get<MasterData::Seasons>().First(&MasterData::Season::PassPrice, tierId).IsValid()) {
+        return GrantSeasonPass(player, tierId);
+    }
+    const auto isPlayedForIt = [&](const auto& row) { return row.TierId() == tierId && !IsBox(row); };
+    if (const auto gacha = data.Get<MasterData::Gachas>().First(isPlayedForIt); gacha.IsValid()) {
+        DrawPrizes(player, gacha, /*plays=*/1);
+        return true;
+    }
+    return false;
 }
 
 } // namespace Quor::LocalServer
