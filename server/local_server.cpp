@@ -85,7 +85,8 @@ void Route(httplib::Server& http, Service& service) {
     });
 }
 
-void Configure(httplib::Server& http) {
+/// `listener` becomes the listening socket.
+void Configure(httplib::Server& http, int& listener) {
     http.new_task_queue = [] { return new httplib::ThreadPool(WorkerCount); };
     http.set_payload_max_length(MaxBodyBytes);
     http.set_tcp_nodelay(true);
@@ -94,9 +95,10 @@ void Configure(httplib::Server& http) {
     http.set_keep_alive_timeout(SilenceSeconds);
     http.set_read_timeout(SilenceSeconds);
     // The default would let a second server share the port unnoticed.
-    http.set_socket_options([](int socket) {
+    http.set_socket_options([&listener](int socket) {
         const int on = 1;
         setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof(on));
+        listener = socket;
     });
 }
 
@@ -113,10 +115,11 @@ int Bind(httplib::Server& http, int wanted) {
 
 struct Host::State {
     LocalServer::Profile Profile;
+    int Listener = -1;
     std::string Origin;
     std::unique_ptr<LocalServer::Service> Service;
     httplib::Server Http;
-    std::thread Listener;
+    std::thread Thread;
 };
 
 Host::Host(Options options) : _state(std::make_unique<State>()) {
@@ -128,13 +131,15 @@ Host::Host(Options options) : _state(std::make_unique<State>()) {
     }
     MakePrivateFolder(options.DataFolder);
 
-    Configure(_state->Http);
+    Configure(_state->Http, _state->Listener);
     _state->Profile = options.Profile;
     _state->Origin = std::string("http://") + Loopback + ":" + std::to_string(Bind(_state->Http, options.Port));
+    // The library lets only five connections wait. The next would be refused, or come a second late.
+    listen(_state->Listener, SOMAXCONN);
     _state->Service = std::make_unique<Service>(options, _state->Origin);
     Route(_state->Http, *_state->Service);
 
-    _state->Listener = std::thread([&http = _state->Http] { http.listen_after_bind(); });
+    _state->Thread = std::thread([&http = _state->Http] { http.listen_after_bind(); });
     // A stop that came before the listener ran would be lost.
     while (!_state->Http.is_running()) {
         std::this_thread::yield();
@@ -143,7 +148,7 @@ Host::Host(Options options) : _state(std::make_unique<State>()) {
 
 Host::~Host() {
     _state->Http.stop();
-    _state->Listener.join();
+    _state->Thread.join();
 }
 
 std::string Host::Address() const {
