@@ -1,5 +1,6 @@
 #include "app/dialogs/custom_dialog.h"
 #include "battle/buffs/buff_manager.h"
+#include "battle/flow/battle_model.h"
 #include "battle/hud/dialogs/game_element_dialog.h"
 #include "battle/hud/dialogs/game_revive_dialog.h"
 #include "battle/hud/result/game_result_dialog.h"
@@ -278,6 +279,33 @@ TEST_F(BattleDialogTest, TheResultAddsWhatFieldCharactersGave) {
             }
         }
         EXPECT_EQ(listed, counts);
+        Tap("windowButton");
+        RunUntilDone(shown);
+    }
+}
+
+TEST_F(BattleDialogTest, ManyKindsOfRewardStayInTheirPanel) {
+    StartArena();
+    Battle()->ReceiveClearRank = ClearRank::RankS;
+    Battle()->ReceiveClearRankBonusItems = {Share(Server::Models::ItemObject{.ItemId = 110002, .ItemCount = 3})};
+    Battle()->ReceiveItems = EmptyList;
+    for (const int itemId : {100002, 110001, 110002, 110005, 110006, 110007, 130002, 199997, 199998, 98003, 98020}) {
+        Battle()->ReceiveItems.push_back(Share(Server::Models::ItemObject{.ItemId = itemId, .ItemCount = 20}));
+    }
+    for (const APIBattleState state : {APIBattleState::Win, APIBattleState::Lose}) {
+        FindComponent<BattleModel>()->BattleState = Battle()->BattleState = state;
+        const auto result = Share(GameResultDialogParameter{.ClearRankTime = "01:23", .ClearRank = ClearRank::RankS});
+        const Task<> shown = CustomDialog<GameResultDialogView>::Show(result, &GameResultDialogView::GameResultFinish);
+        ASSERT_TRUE(RunUntil([] { return IsShown("tapHint"); }));
+        for (const Vector2Int size : {Vector2Int{540, 960}, Vector2Int{540, 1170}, Vector2Int{768, 1024}}) {
+            Screen::SetSize(size);
+            Loop::RunFrames(2);
+            Shot(Format("result_many_{0}_{1}", static_cast<int>(state), size.y));
+            const auto areaOf = [](std::string_view name) { return Inspection::Find(name)->Area; };
+            EXPECT_LE(areaOf("rewardScroll").Max().y, areaOf("itemArea").Max().y);
+            EXPECT_LE(areaOf("overlayDialogArea").Max().y, areaOf("tapHint").y) << size.y;
+        }
+        Screen::SetSize(Screen::DefaultSize);
         Tap("windowButton");
         RunUntilDone(shown);
     }

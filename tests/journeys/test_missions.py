@@ -114,12 +114,14 @@ def test_daily_points_move_the_season_gauge(launch):
     game.wait("step1/freePanel/rewardButton")
 
 
-def test_the_time_left_stops_at_midnight(launch):
-    game = having_done(launch)
+def test_missions_left_open_over_midnight_become_the_new_days(launch):
+    game = having_done(launch, deed(FINISH, 2))
     set_clock(game, "2026-01-05T23:59:55")
     open_missions(game)
-    game.frames(75 * 60)
-    assert game.text("dailyQuestRemainingTimeText") == "0m"
+    assert part(game, 1002, "/getRewardButton")
+    game.frames(8 * 60)
+    game.until(lambda: part(game, 1002, "/challengeDailyQuestButton"))
+    assert game.text("dailyQuestRemainingTimeText").startswith("23h")
 
 
 JUMPS = {
@@ -187,7 +189,7 @@ def test_a_chained_mission_follows_its_forerunner_and_each_event_has_its_list(la
     log_in(game)
     # The month's new login cards come first, and take the key only between their stamps.
     game.until(lambda: game.find("scrollMessage") or game.back(), 60)
-    dismiss(game, "past event")
+    dismiss(game, "not claimed")
     assert server_account(game)["user"]["free_crystal"] >= crystals + 50
 
 

@@ -91,6 +91,7 @@ void AchievementListDialogView::Initialize() {
 void AchievementListDialogView::SetParameters(Shared<AchievementListDialogParameter> param) {
     ResetScroll(_dailyQuestContentScrollRect);
     ShowRemainingTime();
+    _isAskingForNewDay = false; // Nobody listens yet.
     _whileOpen += Streams::Interval(_updateIntervalTime).Subscribe(this, [this] { ShowRemainingTime(); });
 
     TabAt(TabIndex::Event).Toggle->GetNode()->SetActive(!param->Response->EventAchievementList.empty());
@@ -167,6 +168,19 @@ void AchievementListDialogView::ShowRemainingTime() {
     const DateTime now = ServerClock().Now();
     const DateTime end = DateTime::TryParse(_param->Response->DailyQuestEndAt.Text()).value_or(now);
     _dailyQuestRemainingTimeText->SetText(DateTimeUtility::GetDailyQuestElapsedTimeText(now, std::max(now, end)));
+    if (now > end && !_receivingAchievement && !std::exchange(_isAskingForNewDay, true)) {
+        OnDayEnded.Send();
+    }
+}
+
+void AchievementListDialogView::Renew(Shared<Models::GetUserAchievementsResponse> lists) {
+    _isAskingForNewDay = false;
+    _param->Response = std::move(lists);
+    ShowRemainingTime();
+    ShowLists();
+    if (_selectedTab == TabIndex::Stamp) {
+        SetStamp();
+    }
 }
 
 void AchievementListDialogView::ShowLists() {

@@ -56,6 +56,9 @@ public:
     /// The player wants to go to a mission's screen.
     Subject<Mission> AchievementDisp;
     Subject<int> OnGetDailyPoint;
+    /// The day of the lists is over. Answer with `Renew`.
+    Subject<> OnDayEnded;
+    void Renew(Shared<Server::Models::GetUserAchievementsResponse> lists);
 
 private:
     using TabIndex = LocalAppConst::AchievementTabIndex;
@@ -121,6 +124,7 @@ private:
 
     TabIndex _selectedTab = TabIndex::DailyQuest;
     bool _receivingAchievement = false;
+    bool _isAskingForNewDay = false;
     std::vector<Ref<AchievementListContentView>> _dailyQuestContentList;
     /// 0 until an event is shown.
     int _currentEventManagerId = 0;

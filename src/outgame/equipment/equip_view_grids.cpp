@@ -139,7 +139,9 @@ void EquipView::OnClickEmptySlot(EquipmentType type, Vector3 position) {
     _equipContentList.LockCategory(type);
     ShowEquipContent();
     if (std::ranges::all_of(_shownEquipment, &EquipContent::IsLocked)) {
-        _balloonTip->SetMoucePointerShow(TextManager::Get("equip_slot_no_spare"), position, _balloonRelativePosition.y);
+        const std::string why = _equipContentList.HasSpare(type) ? TextManager::GetUiText("EquipNoMatch")
+                                                                 : TextManager::Get("equip_slot_no_spare");
+        _balloonTip->SetMoucePointerShow(why, position, _balloonRelativePosition.y);
     }
 }
 

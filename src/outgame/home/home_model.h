@@ -7,6 +7,7 @@
 
 namespace Quor {
 
+class AchievementListDialogView;
 class DailyPackDialogView;
 class NewsBoard;
 struct BuffPanel;
@@ -122,6 +123,7 @@ public:
     /// With `isFirst` it opens on the stamp card.
     Task<> ShowAchievement(SeasonGaugeAction onSeasonRewardGaugeAction, bool isFirst);
     Task<bool> GetAchievementList();
+    Task<> RenewAchievements(Ref<AchievementListDialogView> dialog);
     Task<bool> RequestGetReward(SharedList<Shared<Models::UserAchievement>> userAchievements, bool isSkipDialog);
     bool IsShowLoginBeginnerAchievement(DateTime now) const;
 

@@ -29,8 +29,12 @@ void StoreRewards(const Shared<Models::ReceiveAchievementRewardsResponse>& reply
         StoreWriters::UpdateUserVeyra(veyra);
     }
     const auto shopList = GetDataStore<ShopListDataStore>()->GetShopListResponse();
-    shopList->ShopPacks = reply->ShopPacks;
-    shopList->UserShopPacks = reply->UserShopPacks;
+    if (reply->ShopPacks) {
+        shopList->ShopPacks = reply->ShopPacks;
+    }
+    if (reply->UserShopPacks) {
+        shopList->UserShopPacks = reply->UserShopPacks;
+    }
 }
 
 } // namespace
@@ -59,11 +63,18 @@ Task<> HomeModel::ShowAchievement(SeasonGaugeAction onSeasonRewardGaugeAction, b
         }
         _seasonPoint += points;
     });
+    whileOpen += dialog->OnDayEnded.Subscribe(this, [this, view = dialog.View()] { RenewAchievements(view); });
 
     co_await dialog->OnFinished();
     GetDataStore<HomeDataStore>()->SetIsBadgeAchievement(dialog->IsHasNotBeenTakenAchievement());
     whileOpen.Clear();
     co_await dialog->Close();
+}
+
+Task<> HomeModel::RenewAchievements(Ref<AchievementListDialogView> dialog) {
+    if (co_await GetAchievementList() && dialog->State() == DialogState::Open) {
+        dialog->Renew(GetDataStore<AchievementListDataStore>()->GetAchievementListResponse());
+    }
 }
 
 void HomeModel::TransitionChallenge(const Mission& userAchievement) {

@@ -140,8 +140,14 @@ Task<> ItemSynthesisWorkspace::OnClickItemConfirm(MasterData::Recipe recipe) {
 
 Task<> ItemSynthesisWorkspace::ItemSynthesis(MasterData::Recipe recipe) {
     const Disposable keepOpen = KeepOpen();
-    if (const auto reply = co_await _param->OnSynthesisItem(recipe.Id(), ComposeCount)) {
-        const Piece made = reply->UserEquipments.empty() ? nullptr : reply->UserEquipments.front();
+    const auto reply = co_await _param->OnSynthesisItem(recipe.Id(), ComposeCount);
+    if (!reply) {
+        co_return;
+    }
+    const Piece made = reply->UserEquipments.empty() ? nullptr : reply->UserEquipments.front();
+    if (!made && reply->ReceiveItems.empty()) {
+        StartOver(); // There is nothing to present.
+    } else {
         co_await ShowResult(Share(EquipSynthesisResultDialogParameter{.SynthesizedEquip = made,
                                                                       .ReturnItemList = reply->ReceiveItems,
                                                                       .UsedItemList = MaterialsOf(recipe)}),
