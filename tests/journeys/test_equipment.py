@@ -253,6 +253,8 @@ def test_filters_narrow_the_grid_and_only_the_sort_survives_a_restart(launch):
     for name in ("equipListSortButton", "cancelAllButton", "epicFilter", "applyButton"):
         game.tap(name)
     assert shown_pieces(game) == [] and game.find("noMatchTextObj")
+    game.tap("ring1Slot/emptyButton")
+    assert game.text("tipText") == "No spare gear fits the filter."
 
     for name in ("equipListSortButton", "cancelAllButton", "normalFilter", "shurikenFilter", "applyButton"):
         game.tap(name)
