@@ -4,8 +4,10 @@
 #include "outgame/equipment/dialogs/equip_detail_dialog.h"
 #include "outgame/equipment/equip_content_list.h"
 #include "outgame/synthesis/dialogs/equip_synthesis_result_dialog.h"
+#include "outgame/synthesis/equip_synthesis_dialog.h"
 #include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/user_data_store.h"
+#include "protocol/models/home.h"
 #include "tests/support/game_test.h"
 
 #include <gmock/gmock.h>
@@ -165,6 +167,28 @@ TEST_F(EquipmentTest, AFusionTellsOnlyOfTheSkillThatIsNew) {
     EXPECT_EQ(TextOf("skillContent/nameText"), "Signed For");
     Tap("okButton");
     RunUntilDone(result);
+}
+
+Task<Shared<Models::ReceiveTimeBonusResponse>> ReplyWithNothing(int, int) {
+    co_return MakeShared<Models::ReceiveTimeBonusResponse>();
+}
+
+TEST_F(EquipmentTest, ACraftWhoseReplyHoldsNothingStartsOver) {
+    const int materials[] = {110005, 110006, 110007};
+    auto items = RecordList<Models::UserItem>::Empty();
+    for (const int itemId : materials) {
+        items.push_back(Share(Models::UserItem{.ItemId = itemId, .ItemCount = 9}));
+    }
+    StoreWriters::UpdateUserItems(items);
+    const auto workshop = CustomDialog<EquipSynthesisDialogView>::Open(
+        Share(EquipSynthesisDialogParameter{.IsEquipSynthesis = false, .OnSynthesisItem = ReplyWithNothing}));
+    for (const int itemId : materials) {
+        Tap("item" + std::to_string(itemId));
+    }
+    Tap("decisionButton");
+    EXPECT_TRUE(RunUntil([] { return !Inspection::Find("decisionButton"); }));
+    Loop::RunSeconds(1);
+    EXPECT_FALSE(Inspection::Find("materialIcon"));
 }
 
 } // namespace

@@ -233,6 +233,22 @@ TEST_F(Rules, TheResultListsAVisitorsCrystalsWithItsOwn) {
     EXPECT_EQ(won.Find([](const auto& item) { return item->ItemId == Crystal; })->ItemCount, 107);
 }
 
+TEST_F(Rules, AComicComesOnceHoweverManyMayDropIt) {
+    constexpr int Comic = 500001;
+    Use<Master::Items>({{{"Id", Token}},
+                        {{"Id", Gold}},
+                        {{"Id", Comic}, {"Category", LocalAppConst::ItemCategory::ComicId}, {"Value1", 1}}});
+    Use<Master::DropGroups>({{{"GroupId", 1}, {"Prob", 1000}, {"ItemId", Comic}, {"ItemQuantityMin", 1}}});
+    Use<Master::ChapterClearRewards>({{{"ChapterId", 1}, {"RewardItemId1", Comic}, {"RewardItemQuantity1", 1}}});
+    SignUp();
+    const auto plan = Start();
+    EXPECT_EQ(plan.StageDropItems.size(), 1u);
+    const auto won = Finish(plan.TransactionId, 3, {.Hp = 1, .DefeatEnemyCount = 8}).ReceiveItems;
+    ASSERT_EQ(won.size(), 1u);
+    EXPECT_EQ(won[0]->ItemCount, 1);
+    EXPECT_TRUE(Start().StageDropItems.empty());
+}
+
 TEST_F(Rules, TheMerchantSellsOnlyItsOwnPacksAndChargesOnce) {
     SignUp();
     const auto id = Start().TransactionId;
