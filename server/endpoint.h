@@ -13,6 +13,8 @@ enum class Access {
     Open,
     /// A session as well; and a login, if the handler takes a `Player`.
     Session,
+    /// The same, but a battle goes on under the tables of the month in which it began.
+    Battle,
 };
 
 /// A path and the function that answers it.

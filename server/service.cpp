@@ -10,6 +10,7 @@
 #include "server/odds_page.h"
 #include "server/static_files.h"
 
+#include <algorithm>
 #include <random>
 
 namespace Quor::LocalServer {
@@ -62,6 +63,9 @@ void Service::Publish(UnixTime now) {
     // The comment makes every month an update, so that clients read anew what the turn of the round has cleared.
     const Bytes archive =
         MasterData::ReviseZip(_packedArchive, Terms::Place(_packedTables, now), ToDate(now).ToString("yyyy-MM"));
+    if (_data) {
+        _lastMonth.emplace(std::move(*_data), std::move(_deployment.MasterKey));
+    }
     // A client downloads the archive again when its own no longer opens with the key.
     _deployment.MasterKey = Crypto::Sha256Hex(archive);
     _deployment.MasterArchive = AsText(Crypto::Seal(archive, _deployment.MasterKey));
@@ -128,21 +132,30 @@ std::string Service::Dispatch(const Request& request, Session* session, DateTime
     const Endpoint* endpoint = Endpoint::Find(request.Path.substr(ApiRoot.size()));
     Require(endpoint, Code::ProhibitedMethod);
     const TestScenario& scenario = _scenario.Current();
-    if (endpoint->Needs == Access::Session) {
+    if (endpoint->Needs != Access::Open) {
         Require(session, Code::SessionError);
         Require(!scenario.Maintenance, Code::MaintenanceAll);
-        Require(request.MasterHash.empty() || request.MasterHash == _deployment.MasterKey,
-                Code::InvalidMasterDataVersionHash);
     }
+    const GameData& data = TablesFor(*endpoint, request.MasterHash);
 
     auto transaction = _accounts.Begin();
-    Call call{_deployment, *_data, scenario, _accounts, _sessions, _dice, session, now.ToUnixSeconds()};
+    const UnixTime time = std::min(now.ToUnixSeconds(), data.LastMoment());
+    Call call{_deployment, data, scenario, _accounts, _sessions, _dice, session, time};
     std::string payload = endpoint->Answer(call, Open(request.Body, session));
     if (session) {
         _accounts.SaveClock(_clock);
     }
     transaction.Commit();
     return payload;
+}
+
+const GameData& Service::TablesFor(const Endpoint& endpoint, const std::string& masterHash) const {
+    if (endpoint.Needs == Access::Open || masterHash.empty() || masterHash == _deployment.MasterKey) {
+        return *_data;
+    }
+    Require(endpoint.Needs == Access::Battle && _lastMonth && _lastMonth->MasterKey == masterHash,
+            Code::InvalidMasterDataVersionHash);
+    return _lastMonth->Data;
 }
 
 std::string Service::Open(const std::string& body, const Session* session) const {

@@ -7,6 +7,8 @@
 
 namespace Quor::LocalServer {
 
+class Endpoint;
+
 /// The parts of an HTTP request that matter here.
 struct Request {
     std::string Path;
@@ -43,6 +45,8 @@ private:
     std::string Dispatch(const Request& request, Session* session, DateTime now);
     std::string Open(const std::string& body, const Session* session) const;
     NullableText KeyOf(const Session* session) const;
+    /// Refuses a client whose tables are out of date.
+    const GameData& TablesFor(const Endpoint& endpoint, const std::string& masterHash) const;
     /// What the machine's clock reads, or the one that a test has staged.
     DateTime ReadClock();
     DateTime Now();
@@ -53,8 +57,14 @@ private:
     const MasterData::TableFiles _packedTables;
     const Bytes _packedArchive;
 
+    struct LastMonth {
+        GameData Data;
+        std::string MasterKey;
+    };
+
     std::mutex _mutex;
     std::optional<GameData> _data;
+    std::optional<LastMonth> _lastMonth;
     Deployment _deployment;
     Accounts _accounts;
     ForwardClock _clock;

@@ -168,9 +168,12 @@ ReceiveNpcItemResponse PurchaseNpcItem(Player& player, const PurchaseNpcItemRequ
 }
 
 const Endpoints BattleEndpoints{
-    {"/battle/start_battle", StartBattle},        {"/battle/finish_battle", FinishBattle},
-    {"/battle/cancel_battle", CancelBattle},      {"/battle/rebirth_battle", RebirthBattle},
-    {"/battle/receive_npc_item", ReceiveNpcItem}, {"/battle/purchase_npc_item", PurchaseNpcItem},
+    {"/battle/start_battle", StartBattle},
+    {"/battle/finish_battle", FinishBattle, Access::Battle},
+    {"/battle/cancel_battle", CancelBattle, Access::Battle},
+    {"/battle/rebirth_battle", RebirthBattle, Access::Battle},
+    {"/battle/receive_npc_item", ReceiveNpcItem, Access::Battle},
+    {"/battle/purchase_npc_item", PurchaseNpcItem, Access::Battle},
 };
 
 } // namespace

@@ -245,23 +245,17 @@ def test_the_pass_recovers_at_once_a_shortage_leads_to_the_shop_and_a_campaign_s
 @pytest.mark.parametrize(
     "panel, token, start, end, afterwards",
     [
-        (HARVEST, SUNFLOWER, "2026-01-31T23:00:00", "2026-02-01T00:10:00", "Play Again?"),
-        (GRANDSTAND, PENNANT, "2026-01-31T23:00:00", "2026-02-01T00:10:00", "Login Gifts"),
+        (HARVEST, SUNFLOWER, "2026-01-31T23:00:00", "2026-02-01T00:10:00", "New Data Available"),
+        (GRANDSTAND, PENNANT, "2026-01-31T23:00:00", "2026-02-01T00:10:00", "New Data Available"),
         (PARADE, TICKET, "2026-01-24T23:00:00", "2026-01-25T00:10:00", "Tokens Left Over"),
     ],
     ids=["comes_round", "pauses", "ends"],
 )
-def test_a_battle_that_outlasts_its_event_is_paid_and_offered_again_only_if_open(
-    launch, panel, token, start, end, afterwards
-):
+def test_a_battle_that_outlasts_its_event_or_the_month_is_paid(launch, panel, token, start, end, afterwards):
     game = arrive(launch, at=start, level=10)
     play(game, panel)
     enter_battle(game)
     set_clock(game, end)
-    if end.startswith("2026-02"):
-        Bot(game).play(dialogs=["common_dialog"])
-        game.tap("positiveButton")
-        resume_battle(game)
     win(game, until=afterwards)
     assert held(game, token) > LOGIN_CARD_SUNFLOWERS * (token == SUNFLOWER)
 

@@ -1,7 +1,7 @@
 """The month turns under a running game, which takes it as an update of the tables."""
 
 from bot import Bot
-from flows import enter_home, log_in, resume_battle, retreat, server_account
+from flows import enter_home, log_in, server_account
 
 LAST_EVENING = "2026-01-31T23:00:00"
 NEXT_MONTH = "2026-02-01T00:10:00"
@@ -37,7 +37,7 @@ def test_at_home_the_player_passes_through_the_title_and_keeps_everything(launch
     assert server_account(game)["round"] > last_round
 
 
-def test_a_battle_that_outlasts_the_month_is_paid_once(launch):
+def test_a_battle_that_outlasts_the_month_is_paid_before_the_new_one_starts(launch):
     game = launch(scenario={"now": LAST_EVENING})
     enter_home(game)
     before = server_account(game)["user"]["gold"]
@@ -49,8 +49,5 @@ def test_a_battle_that_outlasts_the_month_is_paid_once(launch):
     for button in "pauseButton", "retreatButton", "positiveButton":
         game.tap(button)
     accept_the_update(game)
-    assert server_account(game)["user"]["gold"] == before
-
-    resume_battle(game)
-    retreat(game)
     assert gold > 0 and server_account(game)["user"]["gold"] == before + gold
+    log_in(game)

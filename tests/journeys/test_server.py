@@ -13,6 +13,7 @@ import pytest
 from wire import Refused, Server
 
 WIN = 2
+RANK_S = 8
 LIST_CALLS = [
     "/user/get_startup_data",
     "/home/get_home_info",
@@ -64,6 +65,19 @@ def test_a_battle_outlives_a_restart_and_is_paid_once(tmp_path, encryption):
         assert first["battle_state"] == second["battle_state"] == WIN
         assert battle["user"]["gold"] < first["user"]["gold"] == second["user"]["gold"]
         assert first["receive_items"] == second["receive_items"]
+
+
+def test_a_battle_is_settled_by_the_month_in_which_it_began(server):
+    server.stage(now="2031-01-31T23:56:00")
+    client = server.client()
+    client.master_hash = client.call("/app/get_server_info", platform_id=2)["master_crypto_key"]
+    battle = start_battle(client.sign_up())
+    server.stage(now="2031-02-01T00:01:00")
+    with refused(107):
+        client.call("/home/get_home_info")
+    assert win(client, battle)["clear_rank"] == RANK_S
+    with refused(107):
+        client.call("/battle/start_battle", chapter_id=101, user_party=None)
 
 
 def test_a_new_account_has_what_the_home_screen_relies_on(server):

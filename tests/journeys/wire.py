@@ -52,6 +52,7 @@ class Client:
         self.session_id = None
         self.session_key = None
         self.credentials = None
+        self.master_hash = ""
 
     def request(self, method, path, body=None, headers=None):
         """One plain HTTP exchange. Returns the response, with its body in `data`."""
@@ -69,6 +70,8 @@ class Client:
         parts = [path.encode(), body, (self.session_id or "").encode(), self.profile["HashSecret"].encode()]
         signature = hashlib.sha256(b" ".join(part for part in parts if part)).hexdigest()
         headers = {"Content-Type": "application/json", "X-APPS-REQUESTHASH": signature}
+        if self.master_hash:
+            headers["X-APPS-MASTERDATA-VERSIONHASH"] = self.master_hash
         if self.session_id:
             headers["X-APPS-SESSIONID"] = self.session_id
         return self.request("POST", path, body, headers)
@@ -136,11 +139,11 @@ class Server:
         """See server/test_scenario.h."""
         (self.folder / "scenario.json").write_text(json.dumps(scenario))
 
-    def start(self):
+    def start(self, port=None):
         options = {
             "data-dir": self.folder / "data",
             "profile": self.profile_file,
-            "port": self._port,
+            "port": self._port if port is None else port,
             "seed": 1,
             "scenario": self.folder / "scenario.json",
         }

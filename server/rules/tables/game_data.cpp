@@ -16,6 +16,11 @@ GameData::GameData(const MasterData::TableFiles& packed, UnixTime now)
     }
 }
 
+UnixTime GameData::LastMoment() const {
+    // A term ends with the month's last second, and that is not part of it.
+    return ToUnix(ToDate(_month).AddMonths(1)) - 2;
+}
+
 int GameData::Int(std::string_view key) const {
     return TryParseInt(Constant(key)).value_or(0);
 }

@@ -16,6 +16,8 @@ public:
     GameData(const MasterData::TableFiles& packed, UnixTime now);
 
     bool IsOfMonth(UnixTime now) const { return StartOfMonth(now) == _month; }
+    /// The latest time at which the month's terms are still open.
+    UnixTime LastMoment() const;
 
     template <class Table>
     Table Get() const {
