@@ -1,5 +1,7 @@
 #include "base/log.h"
 
+#include "base/text.h"
+
 #include <cstdio>
 #include <exception>
 #include <fmt/core.h>
@@ -9,9 +11,24 @@
 namespace Quor::Log {
 namespace {
 
+/// A message may quote what somebody else wrote, which must not steer the terminal.
+std::string WithoutControls(std::string_view message) {
+    std::string safe;
+    for (std::size_t position = 0; position < message.size();) {
+        const char32_t letter = NextCodePoint(message, position);
+        const bool isControl = (letter < 0x20 && letter != '\n' && letter != '\t') || (letter >= 0x7f && letter < 0xa0);
+        if (isControl) {
+            safe += fmt::format("\\x{:02x}", static_cast<std::uint32_t>(letter));
+        } else {
+            AppendCodePoint(safe, letter);
+        }
+    }
+    return safe;
+}
+
 void WriteToStandardError(Level level, std::string_view message) {
     const char* prefix = level == Level::Error ? "error: " : level == Level::Warning ? "warning: " : "";
-    const std::string line = fmt::format("{}{}\n", prefix, message);
+    const std::string line = fmt::format("{}{}\n", prefix, WithoutControls(message));
     std::fwrite(line.data(), 1, line.size(), stderr);
 }
 
