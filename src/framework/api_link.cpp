@@ -1,6 +1,7 @@
 #include "framework/api_link.h"
 
 #include "network/api.h"
+#include "platform/http/boundary.h"
 #include "protocol/wire/server_profile.h"
 
 #include <fmt/format.h>
@@ -16,6 +17,7 @@ void ApiLink::UseProfile(const ServerProfile& profile, std::string_view platform
     Api::UseEncrypt = profile.RequestEncryption;
     Api::DefaultTemporaryCryptoKey = profile.CryptoCommonKey;
     Api::TimeoutSeconds = profile.TimeoutSeconds;
+    Http::Boundary::SetServer(profile.BaseUri);
 }
 
 int ApiLink::TimeoutSeconds() {

@@ -4,6 +4,7 @@
 #include "base/log.h"
 #include "engine/async/background.h"
 #include "network/resolvers.h"
+#include "platform/http/address.h"
 #include "platform/http/http.h"
 #include "protocol/wire/envelope.h"
 
@@ -11,6 +12,7 @@ namespace Quor::Kestrel::Network {
 namespace {
 
 constexpr int DefaultTimeoutSeconds = 10;
+constexpr std::int64_t LargestDownload = 64 << 20;
 
 Http::Request BuildRequest(const std::string& url, std::string json) {
     Http::Request request{.Method = Http::Method::Post, .Url = Http::PathOf(url) ? url : Api::BaseUri + url};
@@ -88,6 +90,8 @@ Api::Download Api::SendBinaryRequest(std::string url, BodyWriter writeBody, std:
                                      DownloadProgress progress) {
     try {
         Http::Request request = BuildRequest(url, writeBody());
+        request.TimeoutSeconds = 0;
+        request.MaxBytes = LargestDownload;
         request.Progress = std::move(progress);
         Http::Response reply = co_await RunInBackground([request, savePath] { return DownloadTo(request, savePath); });
         if (!IsFile(reply)) {

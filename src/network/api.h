@@ -29,8 +29,14 @@ struct ApiResult;
 template <class T>
 struct ApiResponse;
 
+struct PayloadState {
+    bool IsSuccess = false;
+    /// With encryption on, only whoever knows the key can have made it.
+    bool IsAuthentic = false;
+};
+
 /// Takes the data out of a reply's payload, or throws. Empty for a call without data.
-using DataReader = std::function<void(Json::Value payload, bool isSuccess)>;
+using DataReader = std::function<void(Json::Value payload, PayloadState state)>;
 
 /// The process's one conversation with the game server. Main thread only.
 ///

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/crypto.h"
 #include "engine/async/task.h"
 #include "network/api.h"
 #include "protocol/wire/api_response.h"
@@ -25,15 +26,20 @@ bool HasNullItem(const T& value) {
     }
 }
 
-/// Throws `Json::ParseError`, also for a success that its callers could not use.
+/// Throws `Json::ParseError`, also for a success that its callers could not use, and `CryptoError` for a forged secret.
 template <class Response>
-Shared<Response> ReadData(Json::Value payload, bool isSuccess) {
+Shared<Response> ReadData(Json::Value payload, PayloadState state) {
+    if constexpr (requires { Response::IsSecret; }) {
+        if (state.IsSuccess && !state.IsAuthentic) {
+            throw CryptoError("the reply should have been enciphered");
+        }
+    }
     auto data = Share(Json::Deserialize<Response>(payload));
-    if (isSuccess && HasNullItem(*data)) {
+    if (state.IsSuccess && HasNullItem(*data)) {
         throw Json::ParseError("a list of the reply holds null");
     }
     if constexpr (requires { data->IsUsable(); }) {
-        if (isSuccess && !data->IsUsable()) {
+        if (state.IsSuccess && !data->IsUsable()) {
             throw Json::ParseError("the reply lacks a required member or holds an unsafe one");
         }
     }
@@ -66,7 +72,7 @@ Task<ApiResponse<Response>> Api::PostAndRead(std::string url, BodyWriter writeBo
     Shared<Response> data;
     DataReader readData;
     if constexpr (Record<Response>) {
-        readData = [&data](Json::Value payload, bool isSuccess) { data = ReadData<Response>(payload, isSuccess); };
+        readData = [&data](Json::Value payload, PayloadState state) { data = ReadData<Response>(payload, state); };
     }
     const ApiResult result = co_await SendRequest(std::move(url), std::move(writeBody), std::move(readData));
     co_return ApiResponse<Response>{result, data};

@@ -32,14 +32,15 @@ Shared<ErrorObject> ReadServerError(Json::Value payload, int httpStatus) {
     return error;
 }
 
-ApiResult ReadPayload(const ResponseFormat& head, Json::Value payload, int httpStatus, const DataReader& readData) {
+ApiResult ReadPayload(const ResponseFormat& head, Json::Value payload, bool isAuthentic, int httpStatus,
+                      const DataReader& readData) {
     ApiResult result{.ResultCode = head.ResultCode, .Time = head.Time};
     const bool isSuccess = head.ResultCode == ResultCode::Success;
     if (!isSuccess) {
         result.Error = ReadServerError(payload, httpStatus);
     }
     if (readData) {
-        readData(payload, isSuccess);
+        readData(payload, {isSuccess, isAuthentic});
     }
     return result;
 }
@@ -57,7 +58,7 @@ ApiResult ReadReply(const Http::Response& reply, const DataReader& readData) {
     const Json::Document outer(reply.Body);
     const auto head = Json::Deserialize<ResponseFormat>(outer.Root());
     if (!Api::UseEncrypt || head.Crypt.IsNull()) {
-        return ReadPayload(head, outer.Root(), reply.Status, readData);
+        return ReadPayload(head, outer.Root(), !Api::UseEncrypt, reply.Status, readData);
     }
 
     std::string payload = Api::CryptographicResolver->Decrypt(AsText(DecodeCrypt(head.Crypt)), Api::CurrentCryptoKey());
@@ -66,7 +67,7 @@ ApiResult ReadReply(const Http::Response& reply, const DataReader& readData) {
     if (hasNothingToRead) {
         return {.Time = head.Time};
     }
-    return ReadPayload(head, Json::Document(std::move(payload)).Root(), reply.Status, readData);
+    return ReadPayload(head, Json::Document(std::move(payload)).Root(), true, reply.Status, readData);
 }
 
 } // namespace

@@ -7,7 +7,7 @@
 #include "base/text.h"
 #include "engine/assets/templates.h"
 #include "framework/utility/utils.h"
-#include "platform/http/http.h"
+#include "platform/http/address.h"
 #include "platform/web/web_view.h"
 
 namespace Quor {

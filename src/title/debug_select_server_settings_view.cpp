@@ -3,6 +3,7 @@
 #include "app/application.h"
 #include "engine/assets/templates.h"
 #include "engine/ui/controls/dropdown.h"
+#include "framework/api_link.h"
 #include "network/api.h"
 #include "persistence/records/small_records.h"
 #include "persistence/stores/local_user_data_store.h"
@@ -22,12 +23,7 @@ ServerEnvironment GetDefaultSettingsValue() {
 }
 
 void ChangeServerSettings(const Kestrel::ServerProfile& profile) {
-    using Kestrel::Network::Api;
-    Api::BaseUri = profile.BaseUri;
-    Api::HashSecret = profile.HashSecret;
-    Api::UseEncrypt = profile.RequestEncryption;
-    Api::DefaultTemporaryCryptoKey = profile.CryptoCommonKey;
-    Api::TimeoutSeconds = profile.TimeoutSeconds;
+    Kestrel::ApiLink::UseProfile(profile, Kestrel::Network::Api::PlatformId);
 }
 
 } // namespace

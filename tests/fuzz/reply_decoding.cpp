@@ -14,7 +14,7 @@ template <class Response>
 void Decode(const Http::Response& reply) {
     Shared<Response> data;
     const ApiResult result = Api::ResponseResolver->Resolve(
-        reply, [&](Json::Value payload, bool isSuccess) { data = ReadData<Response>(payload, isSuccess); });
+        reply, [&](Json::Value payload, PayloadState state) { data = ReadData<Response>(payload, state); });
     if (!result.Error && !data) {
         std::abort();
     }

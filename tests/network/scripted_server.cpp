@@ -84,6 +84,9 @@ std::string ScriptedServer::Reply(const std::string& body, int status, const std
 
 void ScriptedServer::Serve(int connection) {
     Request request = ReceiveRequest(connection);
+    if (request.Head.empty()) {
+        return;
+    }
     std::unique_lock lock(_mutex);
     _requests.push_back(std::move(request));
     if (_replies.empty()) {

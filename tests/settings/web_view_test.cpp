@@ -1,5 +1,5 @@
 #include "base/scope_guard.h"
-#include "platform/http/http.h"
+#include "platform/http/address.h"
 #include "platform/services/links.h"
 #include "platform/services/reachability.h"
 #include "platform/web/page_layout.h"

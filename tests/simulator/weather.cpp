@@ -7,6 +7,7 @@
 #include "engine/loop/loop.h"
 #include "engine/loop/random.h"
 #include "engine/scene/scenes.h"
+#include "platform/http/address.h"
 #include "platform/http/line.h"
 #include "programs/driver/driver.h"
 #include "protocol/wire/envelope.h"

@@ -2,16 +2,30 @@
 #include "app/game_manager.h"
 #include "app/loading_manager.h"
 #include "app/network/network_model_base.h"
+#include "base/log.h"
 #include "framework/assets/remote_asset_utility.h"
 #include "framework/utility/utility.h"
 #include "network/api.h"
 #include "network/endpoints/app.h"
-#include "platform/http/http.h"
+#include "platform/http/boundary.h"
 
 namespace Quor {
 
 using Kestrel::Network::Api;
 using Server::AppResultCode;
+
+namespace {
+
+/// A server's files may be on any host to which it may lead. Otherwise they are sought on its own.
+std::string FileHost(const NullableText& named) {
+    if (Http::Boundary::Allows(named)) {
+        return named;
+    }
+    Log::Warning("The server names a host for its files that is not allowed: " + named.Text());
+    return Api::BaseUri.substr(0, Api::BaseUri.rfind("/api"));
+}
+
+} // namespace
 
 Task<NetworkModelBase::SetupResult> NetworkModelBase::SetupRemoteData() {
     const auto indicator = LoadingManager::CreateConnectingTypeView();
@@ -42,7 +56,7 @@ Task<NetworkModelBase::ServerInfo> NetworkModelBase::RequestGetServerInfo(bool c
 
     const Models::GetServerInfoResponse& info = *response.Data;
     const std::string baseUri = info.Hostname.Text() + "api";
-    if (canRecursive && baseUri != Api::BaseUri && Http::PathOf(baseUri)) {
+    if (canRecursive && baseUri != Api::BaseUri && Http::Boundary::Allows(baseUri)) {
         Api::BaseUri = baseUri;
         co_return co_await RequestGetServerInfo(false);
     }
@@ -66,11 +80,11 @@ void NetworkModelBase::ApplyServerInfo(const Models::GetServerInfoResponse& info
     Api::ClientVersion = info.ClientVersion;
     Api::AssetBundleVersion = info.AssetBundleVersionNumber;
     Api::ServerAssetBundleVersionHash = info.AssetBundleVersionHash;
-    Kestrel::RemoteAssetUtility::RuntimeUrl = info.AssetBundleHostname;
+    Kestrel::RemoteAssetUtility::RuntimeUrl = FileHost(info.AssetBundleHostname);
     Api::StoreLocation = info.ClientUpdateLocation;
     Api::ForcedUpdate = info.ForcedUpdate;
     Api::MaintenanceState = info.MaintenanceState;
-    Api::ResourcesHostName = info.ResourcesHostname;
+    Api::ResourcesHostName = FileHost(info.ResourcesHostname);
     Api::TermsOfUseUpdateAt = info.TermsOfUseUpdateAt;
     Api::DisplayComicSiteButton = info.DisplayComicButton;
 }

@@ -14,6 +14,9 @@
 namespace Quor::Kestrel {
 namespace {
 
+/// A download is held in memory, and several run at once.
+constexpr std::int64_t LargestBundle = 128 << 20;
+
 std::string CacheFolder() {
     return DataFolder() + "/bundles";
 }
@@ -35,7 +38,8 @@ AssetBundle::AssetBundle(std::string name, std::string hash, std::int64_t size, 
     const auto liesInside = [size](const Member& member) {
         return member.Offset >= 0 && member.Size >= 0 && member.Offset <= size && member.Size <= size - member.Offset;
     };
-    if (!Files::IsSafeName(_name) || !Files::IsSafeName(_hash) || !std::ranges::all_of(_members, liesInside)) {
+    if (!Files::IsSafeName(_name) || !Files::IsSafeName(_hash) || size > LargestBundle ||
+        !std::ranges::all_of(_members, liesInside)) {
         throw ContentError("the catalogue's entry for the bundle \"" + _name + "\" is unsound");
     }
 }
@@ -99,7 +103,10 @@ std::string AssetBundle::CachePath() const {
 
 Http::Request AssetBundle::MakeRequest() {
     _progress = std::make_shared<Http::Progress>();
-    return {.Url = RemoteAssetUtility::GetRemotCatalogPath() + PercentEncode(FileName()), .Progress = _progress};
+    return {.Url = RemoteAssetUtility::GetRemotCatalogPath() + PercentEncode(FileName()),
+            .TimeoutSeconds = 0,
+            .MaxBytes = _size,
+            .Progress = _progress};
 }
 
 Task<bool> AssetBundle::FetchInBackground(Goal goal) {

@@ -3,6 +3,8 @@
 #include "base/scope_guard.h"
 #include "engine/async/background.h"
 #include "platform/http/abort_scope.h"
+#include "platform/http/address.h"
+#include "platform/http/boundary.h"
 #include "platform/http/line.h"
 
 #include <curl/curl.h>
@@ -13,7 +15,7 @@ namespace Quor::Http {
 namespace {
 
 constexpr int FirstErrorStatus = 400;
-constexpr long MaxRedirects = 5;
+constexpr int MaxRedirects = 5;
 constexpr const char* Protocols = "http,https";
 /// A transfer that stays below this for its idle time has stalled.
 constexpr long SlowestBytesPerSecond = 256;
@@ -33,32 +35,6 @@ struct FreeWith {
 
 using Handle = std::unique_ptr<CURL, FreeWith<CURL, curl_easy_cleanup>>;
 using HeaderList = std::unique_ptr<curl_slist, FreeWith<curl_slist, curl_slist_free_all>>;
-using Address = std::unique_ptr<CURLU, FreeWith<CURLU, curl_url_cleanup>>;
-
-/// Empty when the address does not parse.
-std::string AddressPart(const Address& address, CURLUPart part, unsigned flags) {
-    char* text = nullptr;
-    if (curl_url_get(address.get(), part, &text, flags) != CURLUE_OK) {
-        return {};
-    }
-    const std::unique_ptr<void, FreeWith<void, curl_free>> owner(text);
-    return text;
-}
-
-/// An address that is already set is the base of a relative one.
-bool SetAddress(const Address& address, const std::string& url) {
-    return curl_url_set(address.get(), CURLUPART_URL, url.c_str(), 0) == CURLUE_OK;
-}
-
-std::string AddressPart(const std::string& url, CURLUPart part, unsigned flags = CURLU_URLENCODE) {
-    const Address address(curl_url());
-    return SetAddress(address, url) ? AddressPart(address, part, flags) : std::string();
-}
-
-bool IsLoopback(const std::string& url) {
-    const std::string host = AddressPart(url, CURLUPART_HOST);
-    return host == "127.0.0.1" || host == "localhost" || host == "[::1]";
-}
 
 /// One exchange, from set-up to response.
 class Transfer {
@@ -76,6 +52,12 @@ public:
         SetReceiver();
         Finish(Perform());
         return std::move(_response);
+    }
+
+    /// Where the reply sends the client; empty when it does not.
+    std::string RedirectTarget() const {
+        const char* target = Info<char*>(CURLINFO_REDIRECT_URL);
+        return target ? target : "";
     }
 
 private:
@@ -128,7 +110,6 @@ private:
     void SetConnection() {
         Set(CURLOPT_URL, _request.Url.c_str());
         Set(CURLOPT_PROTOCOLS_STR, Protocols);
-        Set(CURLOPT_REDIR_PROTOCOLS_STR, Protocols);
         Set(CURLOPT_SSL_VERIFYPEER, 1L);
         Set(CURLOPT_SSL_VERIFYHOST, 2L);
         Set(CURLOPT_NOSIGNAL, 1L);
@@ -136,19 +117,15 @@ private:
         Set(CURLOPT_CONNECTTIMEOUT, static_cast<long>(_request.IdleTimeoutSeconds));
         Set(CURLOPT_LOW_SPEED_LIMIT, SlowestBytesPerSecond);
         Set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(_request.IdleTimeoutSeconds));
-        if (IsLoopback(_request.Url)) {
+        if (NearnessOf(HostOf(_request.Url)) == Nearness::ThisMachine) {
             Set(CURLOPT_PROXY, "");
         }
     }
 
-    /// Only a GET follows redirects: a POST's headers carry the session.
     void SetMethod() {
         if (_request.Method == Method::Post) {
             Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(_request.Body.size()));
             Set(CURLOPT_POSTFIELDS, _request.Body.data());
-        } else {
-            Set(CURLOPT_FOLLOWLOCATION, 1L);
-            Set(CURLOPT_MAXREDIRS, MaxRedirects);
         }
     }
 
@@ -156,20 +133,36 @@ private:
         Set(CURLOPT_ERRORBUFFER, _errorText.data());
         Set(CURLOPT_WRITEDATA, this);
         Set(CURLOPT_WRITEFUNCTION, &OnData);
+        Set(CURLOPT_PREREQDATA, this);
+        Set(CURLOPT_PREREQFUNCTION, &OnConnected);
+    }
+
+    /// Runs before anything is sent.
+    static int OnConnected(void* transfer, char* ip, char*, int, int) {
+        auto& self = *static_cast<Transfer*>(transfer);
+        if (Boundary::AllowsConnection(self._request.Url, ip)) {
+            return CURL_PREREQFUNC_OK;
+        }
+        self._refusal = "A server may not lead to this private address";
+        return CURL_PREREQFUNC_ABORT;
     }
 
     static std::size_t OnData(char* bytes, std::size_t size, std::size_t count, void* transfer) {
-        static_cast<Transfer*>(transfer)->Receive({bytes, size * count});
-        return size * count;
+        return static_cast<Transfer*>(transfer)->Receive({bytes, size * count}) ? size * count : 0;
     }
 
-    void Receive(std::string_view bytes) {
+    bool Receive(std::string_view bytes) {
+        if (std::cmp_greater(_response.Body.size() + bytes.size(), _request.MaxBytes)) {
+            _refusal = "The reply is too long";
+            return false;
+        }
         _response.Body += bytes;
         if (_request.Progress) {
             const auto announced = Info<curl_off_t>(CURLINFO_CONTENT_LENGTH_DOWNLOAD_T);
             _request.Progress->ExpectedBytes = announced > 0 ? announced : 0;
             _request.Progress->ReceivedBytes = static_cast<std::int64_t>(_response.Body.size());
         }
+        return true;
     }
 
     template <class T>
@@ -181,7 +174,8 @@ private:
 
     void Finish(CURLcode outcome) {
         if (outcome != CURLE_OK) {
-            _response.Error = _errorText.front() != '\0' ? _errorText.data() : curl_easy_strerror(outcome);
+            const char* cause = _errorText.front() != '\0' ? _errorText.data() : curl_easy_strerror(outcome);
+            _response.Error = _refusal ? _refusal : cause;
             _response.Body.clear();
             return;
         }
@@ -197,6 +191,7 @@ private:
 
     const Request& _request;
     Response _response;
+    const char* _refusal = nullptr;
     std::array<char, CURL_ERROR_SIZE> _errorText{};
     HeaderList _headers;
     Handle _handle{NewHandle()};
@@ -228,33 +223,23 @@ Response SendBlocking(const Request& request) {
     return TheLine()(request);
 }
 
+/// Follows redirects, but none to another server, and never with a POST, whose headers carry the session.
 Response SendDirectly(const Request& request) {
-    return Transfer(request).Run();
-}
-
-std::optional<std::string> PathOf(const std::string& url) {
-    if (!url.starts_with("http://") && !url.starts_with("https://")) {
-        return std::nullopt;
+    Request next = request;
+    for (int redirects = 0;; ++redirects) {
+        Transfer transfer(next);
+        Response response = transfer.Run();
+        response.Url = request.Url;
+        std::string target = transfer.RedirectTarget();
+        if (request.Method == Method::Post || target.empty()) {
+            return response;
+        }
+        if (redirects == MaxRedirects || !IsSameServer(next.Url, target)) {
+            response.Error = "Refused a redirect to another server, or one too many";
+            return response;
+        }
+        next.Url = std::move(target);
     }
-    std::string path = AddressPart(url, CURLUPART_PATH);
-    return path.empty() ? std::nullopt : std::optional(std::move(path));
-}
-
-std::optional<std::string> OriginOf(const std::string& url) {
-    if (!PathOf(url)) {
-        return std::nullopt;
-    }
-    return AddressPart(url, CURLUPART_SCHEME) + "://" + AddressPart(url, CURLUPART_HOST) + ":" +
-           AddressPart(url, CURLUPART_PORT, CURLU_DEFAULT_PORT);
-}
-
-std::optional<std::string> Resolve(const std::string& base, const std::string& link) {
-    const Address address(curl_url());
-    if (!SetAddress(address, base) || !SetAddress(address, link)) {
-        return std::nullopt;
-    }
-    std::string url = AddressPart(address, CURLUPART_URL, 0);
-    return PathOf(url) ? std::optional(std::move(url)) : std::nullopt;
 }
 
 } // namespace Quor::Http

@@ -5,7 +5,6 @@
 #include <atomic>
 #include <cstdint>
 #include <memory>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -35,14 +34,17 @@ struct Progress {
 };
 
 struct Request {
+    static constexpr int DefaultTimeoutSeconds = 60;
     static constexpr int DefaultIdleTimeoutSeconds = 30;
+    static constexpr std::int64_t DefaultMaxBytes = 4 << 20;
 
     Http::Method Method = Method::Get;
     std::string Url;
     std::vector<Header> Headers;
     std::string Body;
-    int TimeoutSeconds = 0; ///< For the whole exchange; zero for none.
+    int TimeoutSeconds = DefaultTimeoutSeconds; ///< For the whole exchange; zero for none.
     int IdleTimeoutSeconds = DefaultIdleTimeoutSeconds;
+    std::int64_t MaxBytes = DefaultMaxBytes; ///< A longer reply fails while it arrives.
     std::shared_ptr<Http::Progress> Progress;
 };
 
@@ -63,12 +65,5 @@ Task<Response> Get(std::string url);
 
 /// `Send` for code that is already off the main thread.
 Response SendBlocking(const Request& request);
-
-/// The percent-encoded path of an absolute http or https address; none for any other text.
-std::optional<std::string> PathOf(const std::string& url);
-/// Its scheme, host and port; none for any other text.
-std::optional<std::string> OriginOf(const std::string& url);
-/// The http or https address that a link on the page at `base` leads to; none for any other link.
-std::optional<std::string> Resolve(const std::string& base, const std::string& link);
 
 } // namespace Quor::Http

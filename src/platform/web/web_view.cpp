@@ -5,6 +5,7 @@
 #include "engine/ui/controls/scroll_view.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
+#include "platform/http/address.h"
 #include "platform/http/http.h"
 #include "platform/web/page_layout.h"
 #include "platform/web/rehearsal.h"

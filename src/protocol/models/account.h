@@ -19,6 +19,7 @@ struct SignUpResponse : ApiModel {
     NullableText Uuid;
     Shared<Models::User> User;
     RECORD(Uuid, User)
+    static constexpr bool IsSecret = true;
 
     bool IsUsable() const { return AllPresent(User); }
 };
@@ -82,6 +83,7 @@ struct GetTakeOverCodeResponse : ApiModel {
     NullableText TakeOverId;
     NullableText TakeOverPass;
     RECORD(TakeOverId, TakeOverPass)
+    static constexpr bool IsSecret = true;
 };
 
 /// Sent to /account/set_take_over_password.

@@ -16,6 +16,9 @@ namespace Quor::Kestrel::Network {
 ///
 /// A reply model may define `bool IsUsable() const`. A success for which it is false counts as an unreadable reply, so
 /// that no caller gets half-way through its store writes and then fails.
+///
+/// With encryption on, a success is taken in plain too, unless its model says `static constexpr bool IsSecret = true`:
+/// anybody on the line could make one up.
 struct ApiModel {};
 
 } // namespace Quor::Kestrel::Network

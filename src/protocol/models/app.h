@@ -31,6 +31,7 @@ struct GetServerInfoResponse : ApiModel {
     RECORD(ClientVersion, Hostname, ClientUpdateLocation, AssetBundleHostname, AssetBundleVersionNumber,
            AssetBundleVersionHash, ResourcesHostname, SourceVersion, CommitHash, MasterCryptoKey, MaintenanceState,
            ForcedUpdate, TermsOfUseUpdateAt, DisplayComicButton)
+    static constexpr bool IsSecret = true;
 
     /// The version and the hash end up in a file name and in headers.
     bool IsUsable() const { return IsSafeInFileName(ClientVersion) && IsSafeInFileName(AssetBundleVersionHash); }
@@ -47,6 +48,7 @@ struct MakeSessionResponse : ApiModel {
     NullableText SessionId;
     NullableText TemporaryCommonKey;
     RECORD(SessionId, TemporaryCommonKey)
+    static constexpr bool IsSecret = true;
 
     bool IsUsable() const { return IsSafeInHeader(SessionId); }
 };

@@ -1,0 +1,90 @@
+"""A server that lies: it stands before an honest one, and changes the answers that a test tells it to."""
+
+import json
+from http.server import BaseHTTPRequestHandler, ThreadingHTTPServer
+from threading import Thread
+from urllib.parse import urlsplit
+
+from wire import encipher
+
+INFO = "/app/get_server_info"
+
+
+def plain(**payload):
+    """A successful reply as anybody could write it."""
+    return json.dumps({"result_code": 0, "time": "2026-01-05T12:00:00+00:00", **payload}).encode()
+
+
+class Stranger:
+    """Each address of 127.0.0.0/8 is another host. `asked` holds the requests: their path, and their headers."""
+
+    def __init__(self, server, host="127.0.0.1"):
+        self.honest = server.client()
+        self.asked = []
+        self._answers = {}
+        self._http = ThreadingHTTPServer((host, 0), self._handler())
+        self._http.daemon_threads = True
+        self.address = f"http://{host}:{self._http.server_port}"
+        self.profile_file = server.folder / f"stranger{self._http.server_port}.json"
+        self.profile_file.write_text(json.dumps({**self.honest.profile, "BaseUri": self.address + "/api"}))
+        self.lead_to(self)
+        Thread(target=self._http.serve_forever, daemon=True).start()
+
+    def answer(self, path, body=b"", status=200, **headers):
+        """For every address that ends with `path`. A list of chunks may be endless."""
+        self._answers[path] = lambda _: (status, headers, body)
+
+    def change(self, path, **members):
+        """Puts these members into the honest reply. Only for calls that come before there is a session."""
+
+        def lie(honest):
+            payload = {**self.honest.open(honest), **members}
+            if self.honest.profile["RequestEncryption"]:
+                payload = {"crypt": encipher(json.dumps(payload).encode(), self.honest.profile["CryptoCommonKey"])}
+            return 200, {"Content-Type": "application/json"}, plain(**payload)
+
+        self._answers[path] = lie
+
+    def lead_to(self, server, files=None):
+        """Says that the game is served there, and its files at `files`."""
+        files = (files or server).address
+        self.change(INFO, hostname=server.address + "/", asset_bundle_hostname=files, resources_hostname=files)
+
+    def paths(self):
+        return [path for path, _ in self.asked]
+
+    def close(self):
+        self._http.shutdown()
+        self._http.server_close()
+
+    def _respond(self, request):
+        body = request.rfile.read(int(request.headers.get("Content-Length", 0)))
+        self.asked.append((request.path, dict(request.headers)))
+        sent = {name: value for name, value in request.headers.items() if name.startswith(("X-", "Content-Type"))}
+        honest = self.honest.request(request.command, request.path, body or None, sent)
+        path = urlsplit(request.path).path
+        lie = next((self._answers[end] for end in self._answers if path.endswith(end)), None)
+        status, headers, body = lie(honest) if lie else (honest.status, {}, honest.data)
+        request.send_response(status)
+        for name, value in {"Content-Type": honest.getheader("Content-Type"), **headers}.items():
+            request.send_header(name, value)
+        request.end_headers()
+        for chunk in [body] if isinstance(body, bytes) else body:
+            request.wfile.write(chunk)
+
+    def _handler(self):
+        stranger = self
+
+        class Handler(BaseHTTPRequestHandler):
+            def do_GET(self):
+                try:
+                    stranger._respond(self)
+                except (BrokenPipeError, ConnectionResetError):
+                    pass
+
+            do_POST = do_GET
+
+            def log_message(self, *_):
+                pass
+
+        return Handler

@@ -1,0 +1,91 @@
+"""Servers that are not to be trusted, and honest ones that use all that they may."""
+
+from contextlib import ExitStack, closing
+from itertools import repeat
+
+import pytest
+
+from flows import dismiss, enter_home, sign_up
+from stranger import Stranger, plain
+from wire import Server
+
+MINE = "a session or account of the stranger's"
+ENDLESS = repeat(b" " * 65536)
+
+
+@pytest.fixture
+def strangers(server):
+    """Makes liars before one honest server."""
+    with ExitStack() as running:
+        yield lambda host="127.0.0.1": running.enter_context(closing(Stranger(server, host)))
+
+
+def fail_to_sign_up(game):
+    game.tap("startButton")
+    game.tap("agreeButton")
+    dismiss(game, "Interrupted")
+
+
+@pytest.mark.parametrize(
+    "path, forgery",
+    [
+        ("/app/make_session", {"session_id": MINE, "temporary_common_key": 16 * "k"}),
+        ("/account/sign_up", {"uuid": MINE, "user": {"id": 7}}),
+    ],
+)
+def test_whoever_lacks_the_key_hands_out_neither_session_nor_account(strangers, launch, path, forgery):
+    stranger = strangers()
+    stranger.answer(path, plain(**forgery))
+    game = launch(profile=stranger.profile_file)
+    fail_to_sign_up(game)
+    assert "should have been enciphered" in game.errors()[0]
+    assert MINE not in str(stranger.asked) and "ID: " not in str(game.texts())
+
+
+def test_a_refusal_may_come_in_plain(strangers, launch):
+    stranger = strangers()
+    game = launch(profile=stranger.profile_file)
+    sign_up(game)
+    stranger.answer("/account/login", plain(result_code=310))
+    game.tap("title/startButton")
+    dismiss(game, "has been banned")
+
+
+@pytest.mark.parametrize("encryption", [True, False])
+def test_an_honest_server_may_move_and_keep_its_files_elsewhere(tmp_path, launch, encryption):
+    with ExitStack() as running:
+        server = running.enter_context(closing(Server(tmp_path, encryption)))
+        old, new, files = (running.enter_context(closing(Stranger(server, f"127.0.0.{n}"))) for n in (1, 2, 3))
+        for address in old, new:
+            address.lead_to(new, files)
+        game = launch(profile=old.profile_file)
+        enter_home(game)
+    assert "/api/account/login" in new.paths() and "/api/account/login" not in old.paths()
+    assert any(path.endswith(".bundle") for path in files.paths())
+
+
+def test_files_lead_to_no_other_service_and_its_answers_go_nowhere(strangers, launch):
+    stranger, service = strangers(), strangers("127.0.0.2")
+    stranger.answer(".hash", status=302, Location=service.address + "/private")
+    game = launch(profile=stranger.profile_file)
+    game.tap("startButton")
+    dismiss(game, "list of game data could not be fetched")
+    assert service.asked == []
+
+    service.answer(".hash", b"private")
+    stranger.lead_to(stranger, files=service)
+    game.tap("title/startButton")
+    dismiss(game, "list of game data could not be fetched")
+    assert service.asked and "private" not in str(stranger.asked)
+
+
+def test_a_reply_without_end_is_given_up(strangers, launch):
+    stranger = strangers()
+    stranger.answer("/webview/news.html", ENDLESS)
+    stranger.answer("/app/make_session", ENDLESS)
+    game = launch(profile=stranger.profile_file)
+    game.tap("newsButton")
+    game.wait("errorNotice")
+    game.tap("closeButton")
+    fail_to_sign_up(game)
+    assert "too long" in game.errors()[0]

@@ -1,0 +1,85 @@
+#include "base/scope_guard.h"
+#include "platform/http/address.h"
+#include "platform/http/boundary.h"
+#include "platform/http/http.h"
+#include "tests/network/scripted_server.h"
+
+#include <gtest/gtest.h>
+
+namespace Quor::Testing {
+namespace {
+
+using Http::Nearness;
+
+std::string Redirect(const std::string& target) {
+    return "HTTP/1.1 302 Found\r\nContent-Length: 0\r\nLocation: " + target + "\r\n\r\n";
+}
+
+TEST(Http, FollowsRedirectsWithinAServerOnly) {
+    ScriptedServer server;
+    const ScriptedServer other;
+    server.Queue(Redirect("/moved"));
+    server.Queue(ScriptedServer::Reply("here"));
+    const auto followed = Http::SendBlocking({.Url = server.Address()});
+    EXPECT_EQ(followed.Body, "here");
+    EXPECT_EQ(followed.FinalUrl, server.Address() + "moved");
+
+    server.Queue(Redirect(other.Address()));
+    EXPECT_TRUE(Http::SendBlocking({.Url = server.Address()}).Failed());
+    EXPECT_TRUE(other.Requests().empty());
+
+    EXPECT_TRUE(Http::IsSameServer("http://a.example/", "https://a.example/"));
+    EXPECT_FALSE(Http::IsSameServer("https://a.example/", "http://a.example/"));
+    EXPECT_FALSE(Http::IsSameServer("http://a.example/", "file:///etc/passwd"));
+}
+
+TEST(Http, GivesUpAReplyThatIsTooLong) {
+    ScriptedServer server;
+    server.Queue(ScriptedServer::Reply("12345"));
+    server.Queue(ScriptedServer::Reply("123456"));
+    EXPECT_EQ(Http::SendBlocking({.Url = server.Address(), .MaxBytes = 5}).Body, "12345");
+    const auto reply = Http::SendBlocking({.Url = server.Address(), .MaxBytes = 5});
+    EXPECT_TRUE(reply.Failed());
+    EXPECT_EQ(reply.Body, "");
+}
+
+TEST(Http, TellsPrivateAddressesFromTheInternet) {
+    for (const char* host : {"127.0.0.1", "127.9.9.9", "0.0.0.0", "::1", "::", "::ffff:127.0.0.1", "localhost"}) {
+        EXPECT_EQ(Http::NearnessOf(host), Nearness::ThisMachine) << host;
+    }
+    for (const char* host : {"10.1.2.3", "172.16.0.1", "172.31.255.255", "192.168.1.1", "169.254.169.254", "100.64.0.1",
+                             "fd00::1", "fe80::1"}) {
+        EXPECT_EQ(Http::NearnessOf(host), Nearness::LocalNetwork) << host;
+    }
+    for (const char* host : {"172.32.0.1", "192.169.0.1", "203.0.113.5", "2001:db8::1", "game.example"}) {
+        EXPECT_EQ(Http::NearnessOf(host), Nearness::Internet) << host;
+    }
+}
+
+TEST(Http, APublicServerLeadsToNoPrivateMachineAndNoSecureOneToAPlainAddress) {
+    namespace Boundary = Http::Boundary;
+    const ScopeGuard forget([] { Boundary::SetServer(""); });
+    Boundary::SetServer("https://game.example/api");
+    EXPECT_TRUE(Boundary::AllowsConnection("https://game.example/api/app/get_server_info", "203.0.113.5"));
+
+    EXPECT_TRUE(Boundary::Allows("https://elsewhere.example:8443/quor/"));
+    for (const char* address :
+         {"http://game.example/", "https://192.168.1.1/", "https://[::1]/", "https://127.1/",
+          "https://elsewhere.example/pay?to=", "https://elsewhere.example/#", "file:///etc/", ""}) {
+        EXPECT_FALSE(Boundary::Allows(address)) << address;
+    }
+
+    // The name of a host tells nothing, not even later on.
+    EXPECT_TRUE(Boundary::AllowsConnection("https://game.example/", "127.0.0.1"));
+    const ScriptedServer service;
+    EXPECT_TRUE(Http::SendBlocking({.Url = service.Address()}).Failed());
+    EXPECT_TRUE(service.Requests().empty());
+
+    Boundary::SetServer("http://192.168.1.5/api");
+    EXPECT_TRUE(Boundary::AllowsConnection("http://192.168.1.5/api", "192.168.1.5"));
+    EXPECT_TRUE(Boundary::Allows("http://192.168.1.6/"));
+    EXPECT_FALSE(Boundary::Allows("http://127.0.0.1/"));
+}
+
+} // namespace
+} // namespace Quor::Testing
