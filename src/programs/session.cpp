@@ -1,10 +1,15 @@
 #include "programs/session.h"
 
+#include "base/crypto.h"
+#include "base/log.h"
 #include "engine/loop/loop.h"
 #include "engine/loop/random.h"
 #include "engine/scene/scenes.h"
 #include "framework/kestrel_framework.h"
+#include "persistence/quor_save_utility.h"
+#include "persistence/stores/local_user_data_store.h"
 #include "platform/http/abort_scope.h"
+#include "platform/http/address.h"
 #include "programs/settled_start.h"
 #include "protocol/wire/server_profile.h"
 #include "server/local_server.h"
@@ -25,6 +30,23 @@ void GiveMemoryBack() {
     mallopt(M_MMAP_THRESHOLD, Megabyte);
     mallopt(M_TRIM_THRESHOLD, 8 * Megabyte);
     Scenes::OnUnloaded().Subscribe(Scenes::Persistent(), [](const std::string&) { malloc_trim(0); });
+}
+
+/// The host, where another one cannot pose as it. Servers on the player's own machine are told apart by their secrets,
+/// since their ports change.
+std::string IdentityOf(const Kestrel::ServerProfile& profile) {
+    const std::string host = Http::HostOf(profile.BaseUri);
+    return Http::NearnessOf(host) == Http::Nearness::ThisMachine ? Crypto::Sha256Hex(profile.HashSecret) : host;
+}
+
+bool HoldsAccount() {
+    bool found = false;
+    try {
+        QuorSaveUtility::Account::Read(LocalUserDataStore::GetLocalUserDataKey(), [&](ByteView) { found = true; });
+    } catch (const FileError&) {
+        return true; // It may be readable again next time.
+    }
+    return found;
 }
 
 } // namespace
@@ -62,8 +84,23 @@ void Session::ClaimDataFolder() {
     }
 }
 
+void Session::ClaimAccount(const std::string& server) {
+    const std::string note = DataFolder() + "/server_of_account";
+    const std::string former = Files::Exists(note) ? Files::ReadText(note) : server;
+    if (former != server && HoldsAccount()) {
+        throw std::runtime_error("the data folder " + DataFolder() +
+                                 " holds the account of another server; name another folder with --data-dir");
+    }
+    try {
+        Files::Write(note, server);
+    } catch (const FileError& error) {
+        Log::Warning(error.what()); // The title tells the player about a disk that takes no account.
+    }
+}
+
 void Session::Begin() {
     const auto profile = _server ? _server->ClientProfile() : LocalServer::Profile::Read(_options.ProfileFile);
+    ClaimAccount(_server ? "local" : IdentityOf(profile));
     Kestrel::KestrelFramework::Init();
     Kestrel::KestrelFramework::SetServerProfile(profile);
     if (_options.IsSettled) {

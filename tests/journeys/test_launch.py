@@ -2,10 +2,13 @@
 
 import os
 import subprocess
+from contextlib import closing
 
 import pytest
 
 from driver import BIN
+from flows import log_in, sign_up
+from wire import Server
 
 
 def refusal(program, *options):
@@ -34,3 +37,16 @@ def test_a_second_game_on_one_data_folder_is_refused(launch):
     first = launch(scene="tests/empty")
     first.frames(1)
     assert "already using" in refusal("quor-drive", "--data-dir", first.data)
+
+
+def test_an_account_is_shown_to_no_other_server(server, launch, tmp_path):
+    game = launch(profile=server.profile_file)
+    sign_up(game)
+    with closing(Server(tmp_path / "other")) as other:
+        game.kill()
+        for options in ["--profile", other.profile_file], []:
+            assert "--data-dir" in refusal("quor-drive", "--data-dir", game.data, *options)
+    server.kill()
+    server.start(port=0)
+    game.start()
+    log_in(game)
