@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# Checks the floors and the style of every source. With --fix it formats them first.
+# Checks the order and the style of every source. With --fix it formats them first.
 set -euo pipefail
 cd "$(dirname "$0")/.."
 readarray -t scripts < <(git ls-files '*.sh' .ci/run)
@@ -15,6 +15,8 @@ if [[ ${1:-} == --fix ]]; then
 fi
 
 tools/check_floors.py
+tools/check_fields.py
+tools/check_private_names.py
 format_cpp --dry-run --Werror
 black --quiet --check --diff tools tests
 flake8 tools tests

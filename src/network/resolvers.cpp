@@ -108,7 +108,8 @@ void DefaultRequestHeaderResolver::SetRequestHeaders(Http::Request& request, std
 ApiResult DefaultResponseResolver::Resolve(const Http::Response& reply, const DataReader& readData) {
     if (reply.Failed()) {
         Log::Error(fmt::format("Network Error : {0}, ResponseCode : {1}\n", reply.Url, reply.Status) + reply.Error);
-        return NoAnswer({ApiErrorType::NetworkError, reply.Status, reply.Error});
+        return NoAnswer(
+            {.ResponseCode = reply.Status, .Message = reply.Error, .ErrorType = ApiErrorType::NetworkError});
     }
     try {
         return ReadReply(reply, readData);
@@ -119,7 +120,7 @@ ApiResult DefaultResponseResolver::Resolve(const Http::Response& reply, const Da
 }
 
 ApiResult DefaultResponseResolver::ResolveException(const std::exception& exception) {
-    return NoAnswer({.ErrorType = Classify(exception), .Message = exception.what()});
+    return NoAnswer({.Message = exception.what(), .ErrorType = Classify(exception)});
 }
 
 } // namespace Quor::Kestrel::Network

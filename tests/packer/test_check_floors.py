@@ -9,7 +9,7 @@ LISTED = "app/game_manager_startup.cpp"
 @pytest.mark.parametrize(
     "name, lines, fault",
     [
-        ("outgame/home/a.h", [UPWARD, '#include "base/text.h"'], None),
+        ("programs/a.cpp", [UPWARD, '#include "base/text.h"'], None),
         (LISTED, [UPWARD], None),
         ("widgets/a.cpp", [UPWARD], "reach of widgets"),
         ("engine/a.cpp", ['#include "protocol/growth_curve.h"'], "reach of engine"),

@@ -9,12 +9,13 @@ enum class ApiErrorType { ClientError, ServerError, NetworkError, CryptoError, J
 
 /// Why a call failed.
 struct ErrorObject {
-    ApiErrorType ErrorType = ApiErrorType::ClientError; ///< Set by the client; never on the wire.
-    int ResponseCode = 0;                               ///< The HTTP status, where there was one.
+    int ResponseCode = 0; ///< The HTTP status, where there was one.
     NullableText Message;
     NullableText Trace;
     RECORD(ResponseCode, Message, Trace)
     static constexpr std::string_view JsonKeys = "ResponseCode, message, trace";
+
+    ApiErrorType ErrorType = ApiErrorType::ClientError; ///< Set by the client; never on the wire.
 };
 
 /// How a call ended, whatever its data.

@@ -9,7 +9,7 @@
 namespace Quor::Json {
 namespace {
 
-std::string TextOf(const rapidjson::Value& node) {
+std::string ReadText(const rapidjson::Value& node) {
     return {node.GetString(), node.GetStringLength()};
 }
 
@@ -26,7 +26,7 @@ Tree Convert(const rapidjson::Value& node, int depth) {
     case rapidjson::kNumberType:
         return node.IsInt64() ? Tree{node.GetInt64()} : Tree{node.GetDouble()};
     case rapidjson::kStringType:
-        return {TextOf(node)};
+        return {ReadText(node)};
     case rapidjson::kArrayType: {
         Tree::List items;
         for (const auto& item : node.GetArray()) {
@@ -37,7 +37,7 @@ Tree Convert(const rapidjson::Value& node, int depth) {
     case rapidjson::kObjectType: {
         Tree::Object members;
         for (const auto& member : node.GetObject()) {
-            members.push_back({TextOf(member.name), Convert(member.value, depth + 1)});
+            members.push_back({ReadText(member.name), Convert(member.value, depth + 1)});
         }
         return {std::move(members)};
     }
