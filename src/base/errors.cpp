@@ -1,5 +1,7 @@
 #include "base/errors.h"
 
+#include "base/call_site.h"
+
 #include <cstdlib>
 #include <cxxabi.h>
 #include <memory>
@@ -8,7 +10,7 @@
 namespace Quor {
 
 void ThrowNullError(const char* mangledType) {
-    throw NullError("use of an empty or dead " + ReadableTypeName(mangledType));
+    throw NullError("use of an empty or dead " + ReadableTypeName(mangledType) + " in " + CallSite());
 }
 
 std::string ReadableTypeName(const char* mangledType) {

@@ -15,6 +15,7 @@ namespace {
 
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::ThrowsMessage;
 using Journal = Shared<std::vector<std::string>>;
 
 /// Writes down its hooks, and has one coroutine for each way of waiting.
@@ -23,6 +24,8 @@ public:
     Journal Notes = MakeShared<std::vector<std::string>>();
     Ref<Node> Partner;
     Subject<int> Signal;
+
+    void WakePartner() const { Partner->SetActive(true); }
 
     Task<> AfterDelay() {
         co_await Delay(1);
@@ -135,6 +138,12 @@ TEST_F(LifetimeTest, HooksRunInOrderAndOneThatThrowsStopsNoOther) {
     EXPECT_EQ(Hooked::Calls, "create enable early start update late disable destroy ");
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Early on Untitled/thing: broken start")));
     EXPECT_THROW(node->SetActive(true), NullError);
+}
+
+TEST_F(LifetimeTest, AnErrorNamesTheFunctionThatUsedTheHandle) {
+    const Ref<Actor> actor = NewActor();
+    EXPECT_THAT([&] { actor->WakePartner(); },
+                ThrowsMessage<NullError>("use of an empty or dead Ref<Node> in Actor::WakePartner"));
 }
 
 TEST_F(LifetimeTest, DestroyHooksOfOneBatchStillSeeEachOther) {
