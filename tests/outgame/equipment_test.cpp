@@ -8,6 +8,7 @@
 #include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/models/home.h"
+#include "protocol/schema/veyras.h"
 #include "tests/support/game_test.h"
 
 #include <gmock/gmock.h>
@@ -125,6 +126,12 @@ TEST_F(EquipmentTest, AutoEquipPrefersTheAgentsOwnWeaponAndFillsOnlyOpenSlots) {
     EXPECT_THAT(ChooseAutoEquipment(Kaelis), ElementsAre(3, 6, 9, 7, 11));
     GetDataStore<UserDataStore>()->Level.Set(8);
     EXPECT_THAT(ChooseAutoEquipment(Kaelis), ElementsAre(3, 6, 9, 7, 11, 10, 12));
+}
+
+TEST_F(EquipmentTest, AutoEquipRanksTheAgentsKindOfWeaponAboveRarity) {
+    TestTables::Use<MasterData::Veyras>({{{"Id", Kaelis}, {"SpecialWeaponCategory", 4}}}); // No weapon is its own.
+    Own({{Star + 5}, {Pistol + 1}});
+    EXPECT_THAT(ChooseAutoEquipment(Kaelis), ElementsAre(2));
 }
 
 TEST_F(EquipmentTest, OfEqualProtectorsAutoEquipTakesTheOneWithTheMostImportantSkill) {

@@ -10,6 +10,10 @@
 #include "tests/support/engine_test.h"
 #include "tests/support/master_tables.h"
 
+#include <fmt/format.h>
+
+#include <source_location>
+
 namespace Quor {
 
 /// An engine test of game code: an empty data folder, the game manager up, and all tables and texts loaded.
@@ -55,9 +59,11 @@ protected:
     }
 
     /// Waits until the node of that name or path ending can be tapped, and taps it.
-    static void Tap(std::string_view name) {
+    static void Tap(std::string_view name, std::source_location place = std::source_location::current()) {
         const auto tapPoint = [&] { return Inspection::Find(name).value_or(Inspection::VisibleObject()).TapPoint; };
-        ASSERT_TRUE(RunUntil([&] { return tapPoint().has_value(); })) << name << " cannot be tapped";
+        if (!RunUntil([&] { return tapPoint().has_value(); })) {
+            throw std::runtime_error(fmt::format("{}:{}: {} cannot be tapped", place.file_name(), place.line(), name));
+        }
         const Vector2 point = *tapPoint();
         Input::InjectPointerDown(point);
         Input::InjectPointerUp(point);
