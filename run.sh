@@ -17,7 +17,7 @@ USAGE
     fi
 done
 
-"$root/tools/install-packages.sh"
+"$root/tools/install-packages.sh" play
 [[ -x $build/bin/quor ]] || echo "Building Quor. This takes some minutes, once."
 [[ -f $build/build.ninja ]] || cmake -S "$root" --preset release --log-level=WARNING
 cmake --build "$build" --target quor

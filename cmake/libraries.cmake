@@ -2,8 +2,6 @@ find_package(PkgConfig REQUIRED)
 find_package(Threads REQUIRED)
 find_package(OpenSSL REQUIRED)
 find_package(fmt REQUIRED)
-find_package(GTest REQUIRED)
-find_package(benchmark REQUIRED)
 
 # The packer needs the modules that Debian installs for its own interpreter, whatever comes first on the path.
 set(Python3_EXECUTABLE /usr/bin/python3 CACHE FILEPATH "The Python that runs the tools")

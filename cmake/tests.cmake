@@ -1,4 +1,13 @@
+# Whoever only plays has neither of these libraries.
+find_package(GTest)
+find_package(benchmark)
+if(NOT GTest_FOUND OR NOT benchmark_FOUND)
+    return()
+endif()
 enable_testing()
+
+quor_program(quor-bench SOURCES bench/*.cpp MODULES ${GAME_MODULES}
+    LIBRARIES benchmark::benchmark_main GTest::gtest PkgConfig::Bullet)
 
 # Each folder of tests/ is one program, test-<folder>, linked with no more of the tree than it needs.
 set(ENGINE_TESTS engine tween animation physics navigation audio render)
