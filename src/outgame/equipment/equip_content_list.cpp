@@ -1,5 +1,7 @@
 #include "outgame/equipment/equip_content_list.h"
 
+#include "engine/loop/time.h"
+#include "engine/ui/controls/scroll_view.h"
 #include "masterdata/queries/items.h"
 #include "masterdata/queries/weapons.h"
 #include "protocol/schema/equipments.h"
@@ -51,6 +53,17 @@ std::unordered_set<std::int64_t> IdsOf(const EquipContentList::Pieces& pieces) {
 }
 
 } // namespace
+
+bool IsRevealDue(ScrollView& grid, float& delay, float restSeconds) {
+    // The position is 1 at the top and 0 at the end.
+    constexpr float RevealBelowPosition = 0.2F;
+    delay -= Time::Delta();
+    const bool isDue = delay <= 0 && grid.VerticalPosition() < RevealBelowPosition;
+    if (isDue) {
+        delay = restSeconds;
+    }
+    return isDue;
+}
 
 EquipContent::EquipContent(Piece piece) : UserEquipment(std::move(piece)) {
     const auto equipment = MasterUtility::GetEquipment(static_cast<int>(UserEquipment->EquipmentId));

@@ -8,6 +8,12 @@
 
 namespace Quor {
 
+class ScrollView;
+
+/// Whether a long grid has to show more, since the player nears its end. It rests a while after each time, which
+/// `delay` counts down.
+bool IsRevealDue(ScrollView& grid, float& delay, float restSeconds);
+
 /// An owned piece in a grid, with what its master rows say of it.
 struct EquipContent {
     using Piece = Shared<Server::Models::UserEquipment>;

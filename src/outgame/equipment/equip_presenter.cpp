@@ -17,13 +17,6 @@ namespace Quor {
 
 REGISTER_COMPONENT(EquipPresenter);
 
-namespace {
-
-/// The list's position is 1 at its top and 0 at its end.
-constexpr float RevealBelowPosition = 0.2F;
-
-} // namespace
-
 EquipPresenter::EquipPresenter() = default;
 
 void EquipPresenter::Initialize() {
@@ -126,13 +119,9 @@ void EquipPresenter::ApplySort() {
 }
 
 void EquipPresenter::Update() {
-    if (!IsInitialized || _view->IsEquipIconActiveAll) {
-        return;
-    }
-    _model->EquipUpdateDelay -= Time::Delta();
-    if (_model->EquipUpdateDelay <= 0 && _view->ScrollRect->VerticalPosition() < RevealBelowPosition) {
+    if (IsInitialized && !_view->IsEquipIconActiveAll &&
+        IsRevealDue(*_view->ScrollRect, _model->EquipUpdateDelay, EquipModel::DefaultEquipUpdateDelay)) {
         _model->MaxViewIcon += EquipModel::AddMaxViewIcon;
-        _model->EquipUpdateDelay = EquipModel::DefaultEquipUpdateDelay;
         _view->SetActiveEquipContent(_model->MaxViewIcon);
     }
 }

@@ -15,9 +15,6 @@ REGISTER_COMPONENT(WorkshopGrid);
 
 namespace {
 
-/// The list's position is 1 at its top and 0 at its end.
-constexpr float RevealBelowPosition = 0.2F;
-
 WorkshopGrid::Pieces OwnedPieces() {
     return GetDataStore<UserEquipmentsDataStore>()->List.Where([](const WorkshopGrid::Piece& piece) {
         return MasterUtility::GetEquipment(static_cast<int>(piece->EquipmentId)).IsValid();
@@ -82,12 +79,7 @@ void WorkshopGrid::RefreshEquipIconCheck(Pieces chosen, Test isLocked) {
 }
 
 void WorkshopGrid::Update() {
-    if (_isEquipIconActiveAll) {
-        return;
-    }
-    _equipUpdateDelay -= Time::Delta();
-    if (_equipUpdateDelay <= 0 && _equipContentScrollRect->VerticalPosition() < RevealBelowPosition) {
-        _equipUpdateDelay = DefaultEquipUpdateDelay;
+    if (!_isEquipIconActiveAll && IsRevealDue(*_equipContentScrollRect, _equipUpdateDelay, DefaultEquipUpdateDelay)) {
         SetActiveEquipContent(_maxViewIcon + AddMaxViewIcon);
     }
 }

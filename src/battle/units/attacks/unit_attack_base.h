@@ -29,7 +29,6 @@ public:
     /// Works `BulletFireInterval` out anew.
     void RecalcBuff();
 
-    const Shared<BulletInfo>& GetBulletInfo() const { return _bulletInfo; }
     /// Each moment of a barrage, for weapons whose motion restarts with it.
     Stream<> OnBulletShoot() const { return _bulletShooSubject; }
 
