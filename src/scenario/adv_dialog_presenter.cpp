@@ -68,8 +68,11 @@ Task<> AdvDialogPresenter::Play(std::string filePath, std::string startLabel) {
     if (std::exchange(_isPlaying, true)) {
         co_return;
     }
-    const ScopeGuard endPlay([this] { _isPlaying = false; });
-    const Disposable backKeyBlock = InputGuard::BlockBackKey();
+    _backKeyBlock = InputGuard::BlockBackKey();
+    const ScopeGuard endPlay([this] {
+        _isPlaying = false;
+        _backKeyBlock.Dispose();
+    });
     SubInitialize();
     co_await LoadSounds();
     co_await WaitUntilClosed();
@@ -190,8 +193,12 @@ Task<> AdvDialogPresenter::OpenSkipDialog() {
         .NegativeButtonText = TextManager::GetUiText("NoButtonText"),
         .PositiveButtonText = TextManager::GetUiText("YesButtonText"),
     }));
-    const Task<bool> answer = dialog->OnAnswer(false).ToTask();
+    _backKeyBlock.Dispose();
+    const Task<bool> answer = dialog->OnAnswer().ToTask();
     co_await WaitUntil([&] { return answer.IsDone() || _isEnd; });
+    if (_isPlaying) {
+        _backKeyBlock = InputGuard::BlockBackKey();
+    }
     co_await dialog->Close();
     if (!_isEnd && answer.Result()) {
         Stop();

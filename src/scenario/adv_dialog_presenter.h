@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/dialogs/custom_dialog_presenter.h"
+#include "base/disposable.h"
 #include "protocol/schema/stages.h"
 #include "scenario/adv_dialog_paramater.h"
 
@@ -60,6 +61,7 @@ private:
 
     Owned<AdvDialogModel> _model;
     bool _isPlaying = false;
+    Disposable _backKeyBlock;
     bool _isEnd = false;
     /// Of the message that auto mode has yet to leave time for.
     int _currentTextLengthForWaitTime = 0;

@@ -162,7 +162,7 @@ TEST_F(PaymentTest, AWinWithTwoFavouredAgentsPaysTheBonusThatTheResultShows) {
         }));
     }
     EXPECT_EQ(Gold() - goldBefore, Battle()->GetAcquiredGoldValue());
-    EXPECT_EQ(TextOf("resultDropBonusCountText"), "×1.6");
+    EXPECT_EQ(TextOf("resultDropBonusCountText"), "x1.6");
     for (auto [itemId, count] : BattleRewards::DropsOfStages(GetDataStore<StageDropItemsDataStore>()->List, 3)) {
         const auto paid = Battle()->ReceiveItems.Find([&](const auto& item) { return item->ItemId == itemId; });
         EXPECT_TRUE(itemId == GoldId || paid->ItemCount == count * 16 / 10) << itemId;

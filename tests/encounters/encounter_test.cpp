@@ -120,7 +120,7 @@ protected:
     static std::string CaptionOf(const MasterData::Roulette& prize) {
         switch (static_cast<LocalAppConst::GiftType>(prize.GiftType())) {
         case LocalAppConst::GiftType::Item:
-            return Format("×{0}", prize.GiftValue());
+            return Format("x{0}", prize.GiftValue());
         case LocalAppConst::GiftType::Skill:
             return TextManager::Get(MasterUtility::GetSkill(prize.Gift()).Name());
         default:

@@ -328,7 +328,7 @@ TEST_F(BattleDialogTest, TheResultShowsTheDropBonusAndThatTheLevelCannotRise) {
     ASSERT_TRUE(RunUntil([] { return IsShown("tapHint"); }));
     Shot("result_bonus");
     EXPECT_EQ(TextOf("resultDropBonusText"), TextManager::Get("chapter_buffs_drop_up"));
-    EXPECT_EQ(TextOf("resultDropBonusCountText"), "×1.5");
+    EXPECT_EQ(TextOf("resultDropBonusCountText"), "x1.5");
     EXPECT_TRUE(IsShown("gaugeLevelMaxObject"));
     Tap("windowButton");
     RunUntilDone(shown);

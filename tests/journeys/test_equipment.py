@@ -19,7 +19,7 @@ from flows import (
 
 GOLD, SCROLL = 100003, 110002
 PISTOL, STAR, VEST, RING, OWL, BANGLE = 208001, 209001, 310011, 320011, 330011, 340011
-RARE_RING, LEGENDARY_PISTOL = 320013, 208005
+RARE_RING, LEGENDARY_PISTOL, LEGENDARY_SWORD = 320013, 208005, 201005
 SET, SET_ALL, LEVEL_UP = "/character/set_equipment", "/character/set_multi_equipment", "/equipment/reinforce_equipment"
 REFUSED = 600
 DETAIL = "equip_detail_dialog"
@@ -236,6 +236,18 @@ def test_auto_equip_shows_the_old_and_new_totals(launch):
     assert new_attack > attack and new_health > health
     summary = next(text for text in game.texts() if "→" in text).split()
     assert [int(word) for word in summary if word.isdigit()] == [health, new_health, attack, new_attack]
+
+
+def test_auto_equip_warns_before_a_signature_weapon_takes_the_place_of_a_stronger_one(launch):
+    game = at_gear(launch, {LEGENDARY_SWORD: 1})
+    wear(game, LEGENDARY_SWORD)
+    attack, _ = totals(game)
+    game.tap("autoEquipButton")
+    game.wait("positiveButton")
+    foreseen = next(text for text in game.texts() if "→" in text).split()[-1]
+    game.tap("positiveButton")
+    game.wait("neutralButton")
+    assert totals(game)[0] == int(foreseen) < attack
 
 
 def test_filters_narrow_the_grid_and_only_the_sort_survives_a_restart(launch):

@@ -119,7 +119,7 @@ def test_three_like_pieces_one_of_them_worn_become_the_next_rarity(launch):
 
     escape(game, WORKSHOP)
     assert not game.find("synthesizeNoticeObject") and not part(game, "equipButton", "badgeObject")
-    assert not game.find("weaponSlot/icon")
+    assert game.find("weaponSlot/icon")  # Whoever wore the piece wears what came of it.
 
 
 def test_the_first_piece_locks_the_unlike_and_takes_the_second_with_it(launch):

@@ -24,9 +24,9 @@ TEST_F(BonusDialogs, EachPassHasItsOwnSellingPoints) {
     using Offer = SeasonRewardBuyPassConfirmDialogParameter;
     using enum Offer::PassCategory;
     const std::tuple<Offer::PassCategory, int, int, const char*> cases[] = {{TutorialADSkipPass, 0, 4, "Free"},
-                                                                            {Season, 980, 5, "￥980"},
-                                                                            {ADSkipPass, 480, 4, "￥480"},
-                                                                            {FirstADSkipPass, 160, 6, "￥160"}};
+                                                                            {Season, 980, 5, "¥980"},
+                                                                            {ADSkipPass, 480, 4, "¥480"},
+                                                                            {FirstADSkipPass, 160, 6, "¥160"}};
     for (const auto& [category, price, lines, priceText] : cases) {
         const auto offer = Share(Offer{.Price = price, .Category = category, .Banner = "shop_banner_ad_skip_001"});
         const auto opening = CustomDialog<SeasonRewardBuyPassConfirmDialogView>::Open(offer);

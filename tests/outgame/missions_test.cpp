@@ -22,8 +22,8 @@ TEST_F(MissionRow, ShowsWhatIsDoneAndWhatItPays) {
         {{{"TargetType", 1}, {"TargetValueA", 101}, {"RewardItemId1", Coins}, {"RewardItemQuantity1", 50}},
          1,
          "1/1",
-         "×50"},
-        {{{"TargetValueA", 10}, {"ItemPackGroupId", 7}}, 12, "12/10", "×3"},
+         "x50"},
+        {{{"TargetValueA", 10}, {"ItemPackGroupId", 7}}, 12, "12/10", "x3"},
         {{{"MissionType", 2}, {"TargetValueA", 2}, {"RewardItemId1", Coins}}, 0, "0/2", ""},
         {{{"TargetValueA", 5}, {"RewardItemId1", Coins}, {"RewardItemId2", Crystal}}, 4, "4/5", ""},
     };

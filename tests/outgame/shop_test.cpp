@@ -135,7 +135,7 @@ TEST_F(ShopTest, ThePassSectionGoesRoundItsPassesAndSellsTheOneShown) {
     EXPECT_THAT(TextsOf("priceText"), ElementsAre("Free"));
     Tap("leftButton");
     Shot("shop_passes");
-    EXPECT_THAT(TextsOf("priceText"), ElementsAre("￥160"));
+    EXPECT_THAT(TextsOf("priceText"), ElementsAre("¥160"));
     Tap("skipAdPassItemView");
     EXPECT_EQ(chosen, passes[1]);
 

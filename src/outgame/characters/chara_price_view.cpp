@@ -11,6 +11,7 @@
 #include "masterdata/queries/shops.h"
 #include "protocol/schema/tiers.h"
 #include "protocol/schema/veyras.h"
+#include "rules/text/text_manager.h"
 
 namespace Quor {
 
@@ -21,7 +22,8 @@ void CharaPriceView::SetPriceText(const MasterData::Veyra& veyra) {
     _gameCurrencyBuy->SetActive(itemId != 0);
     _realCurrencyBuy->SetActive(itemId == 0);
     if (itemId == 0) {
-        _unlockRealCurrencyText->SetText(Format("￥{0}", MasterUtility::GetTier(veyra.RequirePriceValue()).Japanese()));
+        _unlockRealCurrencyText->SetText(
+            Format(TextManager::GetFixedText("￥{0}"), MasterUtility::GetTier(veyra.RequirePriceValue()).Japanese()));
         return;
     }
     _unlockRequireText->SetText(Utility::GetItemPriceText(itemId, veyra.RequirePriceValue()));

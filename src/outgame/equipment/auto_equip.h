@@ -8,4 +8,12 @@ namespace Quor {
 /// agent, and leaves the special slot alone.
 std::vector<int> ChooseAutoEquipment(int veyraId);
 
+struct AgentTotals {
+    int Hp = 0;
+    int Attack = 0;
+};
+
+/// What an owned agent would come to with these pieces on, beside what the other slots hold.
+AgentTotals TryOn(int veyraId, const std::vector<int>& userEquipmentIds);
+
 } // namespace Quor

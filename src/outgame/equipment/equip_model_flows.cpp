@@ -28,6 +28,11 @@ std::string ChangeLine(const char* key, int before, int after) {
     return TextManager::Format(key, fmt::format("{:4}", before), fmt::format("{:4}", after)) + "\n";
 }
 
+std::string ChangeLines(AgentTotals before, AgentTotals after) {
+    return ChangeLine("auto_organization_hp", before.Hp, after.Hp) +
+           ChangeLine("auto_organization_atk", before.Attack, after.Attack);
+}
+
 } // namespace
 
 Task<> EquipModel::OnClickEquipIcon(int userEquipmentId) {
@@ -92,15 +97,19 @@ Task<> EquipModel::RequestTutorialEquip() {
 
 Task<> EquipModel::ShowAutoEquipDialog() {
     const std::string title = TextManager::Get("auto_organization_button");
-    if (!co_await CommonDialog::ShowConfirmDialog(title, TextManager::Get("auto_organization_text"), {}, Size::Small)) {
+    const AgentTotals before{HpCount.Value(), AttackCount.Value()};
+    const AgentTotals after = TryOn(_veyraId, ChooseAutoEquipment(_veyraId));
+    std::string question = TextManager::Get("auto_organization_text");
+    const bool isWeaker = after.Hp < before.Hp || after.Attack < before.Attack;
+    if (isWeaker) {
+        question += "\n\n" + ChangeLines(before, after);
+    }
+    if (!co_await CommonDialog::ShowConfirmDialog(title, question, {}, isWeaker ? Size::Medium : Size::Small)) {
         co_return;
     }
-    const int hp = HpCount.Value();
-    const int attack = AttackCount.Value();
     if (co_await AutoEquip()) {
         const std::string message = TextManager::Get("auto_organization_confirmation") + "\n" +
-                                    ChangeLine("auto_organization_hp", hp, HpCount.Value()) +
-                                    ChangeLine("auto_organization_atk", attack, AttackCount.Value());
+                                    ChangeLines(before, {HpCount.Value(), AttackCount.Value()});
         co_await CommonDialog::ShowNoticeDialog(title, message, Size::Small);
     }
 }

@@ -11,6 +11,7 @@ Task<> EquipModel::OnClickSynthesize(bool isEquipSynthesis, std::function<void()
         .SortType = GetEquipSortType(),
         .OnSynthesisEquip = std::bind_front(&EquipModel::ComposeEquipment, this),
         .OnTakeOffEquipment = std::bind_front(&EquipModel::SetSelectEquipmentSlot, this),
+        .OnPutOnEquipment = std::bind_front(&EquipModel::RequestSetEquipment, this),
         .OnDisassembleEquip = std::bind_front(&EquipModel::ComposeDisassemble, this),
         .SetVeyraStatus = std::bind_front(&EquipModel::SetVeyraStatus, this),
         .IsEquipSynthesis = isEquipSynthesis,

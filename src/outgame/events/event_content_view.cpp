@@ -8,6 +8,7 @@
 #include "engine/ui/graphics/text.h"
 #include "framework/utility/date_time_utility.h"
 #include "framework/utility/utility.h"
+#include "masterdata/queries/events.h"
 #include "outgame/events/event_content.h"
 #include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/user_data_store.h"
@@ -88,7 +89,10 @@ void EventContentView::SetData(Shared<EventContent> eventContent) {
     SetEventType(IsPlayable());
     SetEventBanner(quest.Name, quest.Description, quest.BannerImageId);
     if (HasStarted()) {
-        SetUpdateTimeEvent(quest.EndAt.value(), "event_end_at_title", false);
+        const MasterData::EventQuest row = MasterUtility::GetEventQuest(static_cast<int>(quest.Id));
+        // A quest without a term ends each day, and comes back with new tries.
+        const bool hasTerm = row.EventManagementId() > 0 || row.EndAt() != 0;
+        SetUpdateTimeEvent(quest.EndAt.value(), hasTerm ? "event_end_at_title" : "event_renewal_title", false);
     } else {
         SetUpdateTimeEvent(quest.StartAt.value(), "next_event_at_title", false);
     }
@@ -104,7 +108,7 @@ void EventContentView::SetEventMasterContent(Shared<EventContent> eventContent, 
     _lockButton->GetNode()->SetActive(false);
     _playButton->GetNode()->SetActive(false);
     SetEventType(true);
-    SetEventBanner(quest.Name(), quest.Description(), quest.BannerImageId());
+    SetEventBanner(quest.Name(), "event_quest_over", quest.BannerImageId());
     SetUpdateTimeEvent(gachaEndAt, "event_end_at_title", true);
 }
 

@@ -140,7 +140,7 @@ Task<bool> TreasureBoxContentPresenter::CheckCrystal(Offer offer, Play play) {
         canBuy(offer->PayItemId, offer->PayItemNum)) {
         co_return true;
     }
-    if (co_await ShellLinks::AskForCrystals()) {
+    if (co_await ShellLinks::AskForCrystals(play.IsOnlyPaidStone)) {
         FindComponent<ShopPresenter>()->ScrollShop(offer->Data->ChargeShopId);
     }
     co_return false;

@@ -42,10 +42,11 @@ Task<bool> OfferGoldShop(std::string messageKey) {
     co_return agreed;
 }
 
-Task<bool> AskForCrystals() {
-    return CommonDialog::ShowHasCrystalDialog(TextManager::Get("shop_deficit_crystal_title"),
-                                              TextManager::Get("shop_deficit_crystal"), /*isUseCrystal=*/true, {},
-                                              /*isModalClickable=*/true, Size::Small);
+Task<bool> AskForCrystals(bool isPaidOnly) {
+    const char* titleKey = isPaidOnly ? "shop_deficit_paid_crystal_title" : "shop_deficit_crystal_title";
+    const char* messageKey = isPaidOnly ? "shop_deficit_paid_crystal" : "shop_deficit_crystal";
+    return CommonDialog::ShowHasCrystalDialog(TextManager::Get(titleKey), TextManager::Get(messageKey),
+                                              /*isUseCrystal=*/true, {}, /*isModalClickable=*/true, Size::Small);
 }
 
 Task<bool> OfferCrystalShop() {

@@ -20,8 +20,8 @@ Disposable BlockInput(Ref<CanvasGroup> content = {});
 /// What ends a dialog: true for its deciding button, and false for any other or for a jump to a tab.
 Stream<bool> OnDecisionOrScroll(const QuorDialogView& dialog);
 
-/// Says that the crystals are short. True when the player wants more, and they are on sale.
-Task<bool> AskForCrystals();
+/// Says that the crystals are short, or those that were bought. True when the player wants more, and they are on sale.
+Task<bool> AskForCrystals(bool isPaidOnly = false);
 
 /// These two say that the currency is short, and on yes move to its section of the shop.
 Task<bool> OfferGoldShop(std::string messageKey);

@@ -20,6 +20,7 @@ struct EquipSynthesisDialogParameter : DialogParameterBase {
     EquipSortType SortType = EquipSortType::Kind;
     std::function<Task<Shared<Server::Models::ComposeEquipmentResponse>>(Piece, Piece, Piece)> OnSynthesisEquip;
     std::function<Task<bool>(int userVeyraId, int userEquipmentId)> OnTakeOffEquipment;
+    std::function<Task<int>(int userVeyraId, int userEquipmentId, int slot)> OnPutOnEquipment;
     std::function<Task<bool>(SharedList<Piece>)> OnDisassembleEquip;
     /// Called as the workshop closes.
     std::function<void()> SetVeyraStatus;

@@ -2,9 +2,12 @@
 #include "outgame/synthesis/dialogs/equip_synthesis_result_dialog.h"
 #include "outgame/synthesis/workshop_grid.h"
 #include "outgame/synthesis/workspaces/workspace.h"
+#include "persistence/stores/inventory_stores.h"
 #include "protocol/models/equipment.h"
 #include "protocol/workshop_rules.h"
 #include "widgets/icons/equip_icon_view.h"
+
+#include <map>
 
 namespace Quor {
 
@@ -18,11 +21,20 @@ class EquipSynthesisWorkspace final : public Workspace {
     void RefreshSynthesisIcon();
     Task<> OnClickConfirm();
     Task<> Synthesis();
+    /// Gives the new piece to who wore one of the old ones, unless something else has taken its place.
+    Task<> PutOnFormerWearer(Piece made, SharedList<Piece> used);
 
     std::vector<Ref<EquipIconView>> _pieceIcons;
     FIELDS(_pieceIcons)
 
     SharedList<Piece> _selectEquipList;
+
+    struct Place {
+        std::int64_t Wearer = 0;
+        std::int64_t Slot = 0;
+    };
+    /// Where the pieces were that have been taken off here.
+    std::map<std::int64_t, Place> _placesLeft;
 };
 
 REGISTER_COMPONENT(EquipSynthesisWorkspace);
@@ -41,7 +53,12 @@ Task<> EquipSynthesisWorkspace::OnClickEquipIcon(int userEquipmentId) {
     if (RemoveSelect(userEquipmentId)) {
         co_return;
     }
+    const Piece asWorn = GetDataStore<UserEquipmentsDataStore>()->GetUserEquipment(userEquipmentId);
+    const Place place{asWorn->EquipUserVeyraId, asWorn->SlotNumber};
     if (const Piece piece = co_await RemoveEquipment(userEquipmentId)) {
+        if (place.Wearer > 0) {
+            _placesLeft[userEquipmentId] = place;
+        }
         _selectEquipList.push_back(piece);
         RefreshSynthesisIcon();
         if (_selectEquipList.Count() == WorkshopRules::PiecesPerSynthesis) {
@@ -88,12 +105,30 @@ Task<> EquipSynthesisWorkspace::Synthesis() {
     const SharedList<Piece> pieces = _selectEquipList;
     const auto reply = co_await _param->OnSynthesisEquip(pieces[0], pieces[1], pieces[2]);
     if (reply && reply->UserEquipment) {
+        co_await PutOnFormerWearer(reply->UserEquipment, pieces);
         co_await ShowResult(
             Share(EquipSynthesisResultDialogParameter{.SynthesizedEquip = reply->UserEquipment,
                                                       .UsedSynthesisEquip = WorkshopRules::UsedPiece(pieces),
                                                       .MaterialEquipDataList = pieces,
                                                       .ReturnItemList = reply->ReceiveItems}),
             [this] { StartOver(); });
+    }
+}
+
+Task<> EquipSynthesisWorkspace::PutOnFormerWearer(Piece made, SharedList<Piece> used) {
+    const auto left =
+        std::ranges::find_if(used.View(), [this](const Piece& piece) { return _placesLeft.contains(piece->Id); });
+    if (left == used.View().end()) {
+        co_return;
+    }
+    const Place place = _placesLeft.at((*left)->Id);
+    const bool isTaken = GetDataStore<UserEquipmentsDataStore>()->List.Find([&](const Piece& piece) {
+        return piece->EquipUserVeyraId == place.Wearer && piece->EquipmentType == made->EquipmentType &&
+               piece->SlotNumber == place.Slot;
+    }) != nullptr;
+    if (!isTaken) {
+        co_await _param->OnPutOnEquipment(static_cast<int>(place.Wearer), static_cast<int>(made->Id),
+                                          static_cast<int>(place.Slot));
     }
 }
 

@@ -92,7 +92,7 @@ void RouletteContentView::RefreshContent(const MasterData::Roulette& row, const 
     switch (static_cast<LocalAppConst::GiftType>(row.GiftType())) {
     case LocalAppConst::GiftType::Item:
         icons.LoadItemIcon(_contentIcon, TryParseInt(iconName).value_or(row.Gift()));
-        _contentNameText->SetText(row.Gift() > 0 ? Format("×{0}", row.GiftValue()) : "");
+        _contentNameText->SetText(row.Gift() > 0 ? Format(TextManager::GetFixedText("×{0}"), row.GiftValue()) : "");
         break;
     case LocalAppConst::GiftType::Skill: {
         const MasterData::Skill skill = MasterUtility::GetSkill(row.Gift());
