@@ -61,11 +61,7 @@ public:
             Battle()->EndStage();
             ASSERT_TRUE(RunUntil([&] { return Battle()->CurrentStage == next && !Battle()->IninitializingStage; }));
         }
-        if (RunWithin(1, QuorDialogUtility::IsOpen)) {
-            Tap("detailBackgroundButton"); // The notice of the stage's elements.
-            RunUntil([] { return !QuorDialogUtility::IsOpen(); });
-        }
-        Wake();
+        EnterStage();
         RunUntilDone(Battle()->SpawnManager->SpawnNPC(MasterUtility::GetNpc(Jester), NpcAppearType::Stage, {}));
         PlacePlayer(FindComponent<NPC>()->GetNode()->Position() - Vector3{0, 0, 2});
         Steer(Vector2::Up);
@@ -77,24 +73,52 @@ public:
         PressBack();
         ASSERT_TRUE(RunUntil([] { return !Battle()->IsNPCEvent; }));
         EXPECT_EQ(Battle()->HitRouletteGoldValue, prize().GiftValue());
+        PlacePlayer({0, 0, -6}); // Out of the way of the next visitor.
     }
 
-    static void Fall() {
+    void Fall() {
         Battle()->ResurrectionTimes = 0;
         ThePlayer()->DieNow();
         ASSERT_TRUE(RunWithin(20, [] { return Inspection::Find("tapHint").has_value(); }));
         EXPECT_EQ(Battle()->BattleState, APIBattleState::Lose);
     }
 
-    static void Retreat() { EXPECT_TRUE(RunUntilDone(Battle()->RetreatBattle())); }
+    void Retreat() { EXPECT_TRUE(RunUntilDone(Battle()->RetreatBattle())); }
+
+    /// Plays on from a running stage to the result.
+    void Win() {
+        while (!Inspection::Find("tapHint")) {
+            const int stage = Battle()->CurrentStage;
+            ASSERT_NO_FATAL_FAILURE(Fight([] { return Battle()->IsClearStage && !ThePlayer()->IsInAddExp; }));
+            Battle()->EndStage();
+            ASSERT_TRUE(RunWithin(60, [&] {
+                if (Inspection::Find("user_rank_up_dialog")) {
+                    PressBack();
+                }
+                return Battle()->CurrentStage > stage ? Battle()->CanPause : Inspection::Find("tapHint").has_value();
+            }));
+            if (Battle()->CurrentStage > stage) {
+                EnterStage();
+            }
+        }
+        EXPECT_EQ(Battle()->BattleState, APIBattleState::Win);
+    }
 
 protected:
     static int Gold() { return GetDataStore<UserDataStore>()->AllGold.Value(); }
 
-    void Begin(int chapterId = FirstChapter) {
-        StartBattle(chapterId);
+    void EnterStage() {
+        if (RunWithin(1, QuorDialogUtility::IsOpen)) {
+            Tap("detailBackgroundButton"); // The notice of the stage's elements.
+            RunUntil([] { return !QuorDialogUtility::IsOpen(); });
+        }
         Wake();
         PlacePlayer({0, 0, 0.5F});
+    }
+
+    void Begin(int chapterId = FirstChapter) {
+        StartBattle(chapterId);
+        EnterStage();
         ASSERT_TRUE(RunUntil([] { return !Enemies().empty(); }));
     }
 
@@ -113,7 +137,7 @@ protected:
 struct Course {
     const char* Name;
     void (PaymentTest::*Reach)();
-    void (*End)();
+    void (PaymentTest::*End)();
     bool IsStagePaid;
 };
 
@@ -126,41 +150,32 @@ TEST_P(PaymentAtTheEndTest, TheGoldShownIsTheGoldPaid) {
     const int stage = Battle()->CurrentStage;
     const int ofStage = Battle()->GetTotalGoldToCurrentStage(stage) - Battle()->GetTotalGoldToCurrentStage(stage - 1);
     ASSERT_GT(ofStage, 0);
-    ASSERT_NO_FATAL_FAILURE(course.End());
+    ASSERT_NO_FATAL_FAILURE((this->*course.End)());
     EXPECT_EQ(Gold() - goldBefore, Battle()->GetAcquiredGoldValue());
     EXPECT_EQ(Battle()->GetAcquiredGoldValue() > 0, course.IsStagePaid);
 }
 
+using Test = PaymentTest;
 INSTANTIATE_TEST_SUITE_P(
     Moments, PaymentAtTheEndTest,
-    testing::Values(Course{"FallingToTheHiddenBoss", &PaymentTest::MeetTheHiddenBoss, PaymentTest::Fall, true},
-                    Course{"RetreatingFromTheHiddenBoss", &PaymentTest::MeetTheHiddenBoss, PaymentTest::Retreat, true},
-                    Course{"FallingAfterTheHiddenBoss", &PaymentTest::BeatTheHiddenBoss, PaymentTest::Fall, true},
-                    Course{"FallingToTheSmallOnes", &PaymentTest::LeaveTheSmallOnes, PaymentTest::Fall, false},
-                    Course{"RetreatingFromTheSmallOnes", &PaymentTest::LeaveTheSmallOnes, PaymentTest::Retreat, false},
-                    Course{"FallingAfterTheWheel", &PaymentTest::LeaveTheVisitorInMidFight, PaymentTest::Fall, true},
-                    Course{"RetreatingAfterTheWheel", &PaymentTest::LeaveTheVisitorInMidFight, PaymentTest::Retreat,
-                           true}),
+    testing::Values(Course{"FallingToTheHiddenBoss", &Test::MeetTheHiddenBoss, &Test::Fall, true},
+                    Course{"RetreatingFromTheHiddenBoss", &Test::MeetTheHiddenBoss, &Test::Retreat, true},
+                    Course{"FallingAfterTheHiddenBoss", &Test::BeatTheHiddenBoss, &Test::Fall, true},
+                    Course{"WinningAfterTheHiddenBoss", &Test::BeatTheHiddenBoss, &Test::Win, true},
+                    Course{"FallingToTheSmallOnes", &Test::LeaveTheSmallOnes, &Test::Fall, false},
+                    Course{"RetreatingFromTheSmallOnes", &Test::LeaveTheSmallOnes, &Test::Retreat, false},
+                    Course{"WinningOverTheSmallOnes", &Test::LeaveTheSmallOnes, &Test::Win, true},
+                    Course{"FallingAfterTheWheel", &Test::LeaveTheVisitorInMidFight, &Test::Fall, true},
+                    Course{"RetreatingAfterTheWheel", &Test::LeaveTheVisitorInMidFight, &Test::Retreat, true},
+                    Course{"WinningAfterTheWheel", &Test::LeaveTheVisitorInMidFight, &Test::Win, true}),
     [](const auto& info) { return std::string(info.param.Name); });
 
 TEST_F(PaymentTest, AWinWithTwoFavouredAgentsPaysTheBonusThatTheResultShows) {
     constexpr int ChapterThatFavoursThem = 3001;
     Party = {10, 2};
-    StartBattle(ChapterThatFavoursThem);
+    Begin(ChapterThatFavoursThem);
     const int goldBefore = Gold();
-    while (!Inspection::Find("tapHint")) {
-        const int stage = Battle()->CurrentStage;
-        Wake();
-        PlacePlayer({0, 0, 0.5F});
-        ASSERT_NO_FATAL_FAILURE(Fight([] { return Battle()->IsClearStage; }));
-        Battle()->EndStage();
-        ASSERT_TRUE(RunWithin(60, [&] {
-            if (Inspection::Find("user_rank_up_dialog")) {
-                PressBack();
-            }
-            return Battle()->CurrentStage > stage ? Battle()->CanPause : Inspection::Find("tapHint").has_value();
-        }));
-    }
+    ASSERT_NO_FATAL_FAILURE(Win());
     EXPECT_EQ(Gold() - goldBefore, Battle()->GetAcquiredGoldValue());
     EXPECT_EQ(TextOf("resultDropBonusCountText"), "x1.6");
     for (auto [itemId, count] : BattleRewards::DropsOfStages(GetDataStore<StageDropItemsDataStore>()->List, 3)) {
