@@ -81,6 +81,17 @@ def test_the_next_days_card_stamps_itself_once(launch, days_taken, days_shown, r
     dismiss(game, "login_bonus_dialog")
 
 
+def test_a_game_left_open_overnight_learns_that_the_bonus_comes_with_a_start(launch):
+    game = at_home(launch, login_bonus_days=2)
+    game.stage(clock_offset_seconds=DAY)
+    game.tap("mailButton")  # Any reply tells the game of the new day.
+    game.frames(60)
+    game.back()
+    game.tap("menuButton")
+    game.tap("loginBonusButton")
+    assert game.text("nextGetText") == "At your\nnext start"
+
+
 def test_the_time_bonus_pays_what_it_previewed_and_starts_again(launch):
     game = at_home(launch, level=7, cleared_chapters=[101, 102])
     come_back(game, clock_offset_seconds=3 * HOUR)

@@ -5,7 +5,8 @@ from itertools import repeat
 
 import pytest
 
-from flows import dismiss, enter_home, sign_up
+from bot import Bot
+from flows import dismiss, enter_home, retreat, sign_up
 from stranger import Stranger, plain
 from wire import Server
 
@@ -60,6 +61,9 @@ def test_an_honest_server_may_move_and_keep_its_files_elsewhere(tmp_path, launch
             address.lead_to(new, files)
         game = launch(profile=old.profile_file)
         enter_home(game)
+        game.tap("startButton")
+        Bot(game).play_to_stage(2)
+        retreat(game)
     assert "/api/account/login" in new.paths() and "/api/account/login" not in old.paths()
     assert any(path.endswith(".bundle") for path in files.paths())
 
