@@ -12,6 +12,7 @@ namespace Quor::Kestrel::Network {
 namespace {
 
 constexpr int DefaultTimeoutSeconds = 10;
+constexpr int DownloadTimeoutSeconds = 60 * 60;
 constexpr std::int64_t LargestDownload = 64 << 20;
 
 Http::Request BuildRequest(const std::string& url, std::string json) {
@@ -90,7 +91,7 @@ Api::Download Api::SendBinaryRequest(std::string url, BodyWriter writeBody, std:
                                      DownloadProgress progress) {
     try {
         Http::Request request = BuildRequest(url, writeBody());
-        request.TimeoutSeconds = 0;
+        request.TimeoutSeconds = DownloadTimeoutSeconds;
         request.MaxBytes = LargestDownload;
         request.Progress = std::move(progress);
         Http::Response reply = co_await RunInBackground([request, savePath] { return DownloadTo(request, savePath); });

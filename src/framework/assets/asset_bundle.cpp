@@ -16,6 +16,7 @@ namespace {
 
 /// A download is held in memory, and several run at once.
 constexpr std::int64_t LargestBundle = 128 << 20;
+constexpr int BundleTimeoutSeconds = 60 * 60;
 
 std::string CacheFolder() {
     return DataFolder() + "/bundles";
@@ -104,7 +105,7 @@ std::string AssetBundle::CachePath() const {
 Http::Request AssetBundle::MakeRequest() {
     _progress = std::make_shared<Http::Progress>();
     return {.Url = RemoteAssetUtility::GetRemotCatalogPath() + PercentEncode(FileName()),
-            .TimeoutSeconds = 0,
+            .TimeoutSeconds = BundleTimeoutSeconds,
             .MaxBytes = _size,
             .Progress = _progress};
 }
