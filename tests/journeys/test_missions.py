@@ -189,7 +189,7 @@ def test_a_chained_mission_follows_its_forerunner_and_each_event_has_its_list(la
     log_in(game)
     # The month's new login cards come first, and take the key only between their stamps.
     game.until(lambda: game.find("scrollMessage") or game.back(), 60)
-    dismiss(game, "not claimed")
+    dismiss(game, "rewards unclaimed")
     assert server_account(game)["user"]["free_crystal"] >= crystals + 50
 
 
