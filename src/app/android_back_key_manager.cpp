@@ -37,7 +37,8 @@ void AndroidBackKeyManager::ClearBackKeyAction() {
 }
 
 bool AndroidBackKeyManager::DefaultValidate() {
-    return !FadeManager::Instance()->IsInFade();
+    const Ref<FadeManager> fade = FadeManager::Instance();
+    return !fade->IsInFade() && !fade->IsConnecting();
 }
 
 void AndroidBackKeyManager::SetSceneAction(Owner owner, std::function<void()> action) {

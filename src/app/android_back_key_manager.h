@@ -19,7 +19,7 @@ public:
     static Subscription AddAction(Owner owner, std::function<void()> action,
                                   std::function<bool()> validate = DefaultValidate);
     static void ClearBackKeyAction();
-    /// True unless the screen is fading.
+    /// False while the fade or a request keeps taps off.
     static bool DefaultValidate();
 
     static void SetSceneAction(Owner owner, std::function<void()> action);

@@ -7,7 +7,6 @@
 #include "app/fade/fade_manager.h"
 #include "app/scenes/quor_scene_base.h"
 #include "base/log.h"
-#include "base/scope_guard.h"
 #include "engine/loop/loop.h"
 #include "engine/scene/scenes.h"
 #include "framework/tasks/task_queue.h"
@@ -25,7 +24,6 @@ constexpr int LoaderTaskMax = 5;
 void ForgetRun() {
     GameManager::IsInitialized = false;
     GameManager::IsLoadedMaster = false;
-    GameManager::IsChangingScene = false;
     GameManager::IsTapBlock = false;
     GameManager::IsDisplayDeleteAccountDialog = false;
 }
@@ -87,6 +85,9 @@ Task<int> GameManager::SetupMasterData(std::string masterCryptoKey) {
 }
 
 void GameManager::ChangeScene(SceneName nextSceneName, std::any arguments) {
+    if (IsChangingScene()) {
+        return;
+    }
     AndroidBackKeyManager::SetIsEnableBackKey(false);
     const Ref<GameManager> manager = Instance();
     manager->_leavingScene = Kestrel::SceneBase::ActiveScene();
@@ -97,38 +98,23 @@ void GameManager::ChangeScene(MasterConst::SceneNumber sceneNumber, std::any arg
     ChangeScene(SceneNumberExtensions::ToSceneName(sceneNumber), std::move(arguments));
 }
 
-bool GameManager::IsLeavingScene() {
+bool GameManager::IsChangingScene() {
     return static_cast<bool>(Instance()->_leavingScene);
 }
 
-void GameManager::ChangeSceneUnlessLeaving(SceneName nextSceneName) {
-    if (!IsLeavingScene()) {
-        ChangeScene(nextSceneName);
-    }
-}
-
 Task<> GameManager::ChangeSceneAsync(SceneName nextSceneName, std::any arguments) {
+    co_await WaitWhile(Kestrel::SceneBase::IsChanging); // The scene to leave may still be arriving.
     Ref<QuorSceneBase> leaving = FindScene(_currentSceneName);
     if (!leaving) {
         leaving = Kestrel::SceneBase::ActiveScene().As<QuorSceneBase>();
     }
-    const Ref<QuorSceneBase> entering = FindScene(nextSceneName);
     _arguments = std::move(arguments);
     _previousSceneName = std::exchange(_currentSceneName, nextSceneName);
-
-    const bool isReentry = entering && nextSceneName != SceneName::Title;
-    IsChangingScene = isReentry;
-    const ScopeGuard endChange([] { IsChangingScene = false; });
     if (leaving) {
         co_await leaving->Exit(nextSceneName);
     }
-    if (isReentry) {
-        _leavingScene = nullptr;
-        _imageLoader->ClearUnusedCaches();
-        co_await entering->Enter(_previousSceneName);
-    } else {
-        Kestrel::SceneBase::ChangeScene(std::string(EnumName(nextSceneName)), Kestrel::ChangeSceneOption::Unload);
-    }
+    FadeManager::Instance()->ResetConnectingCount(); // The next scene need not wait for what this one asked.
+    Kestrel::SceneBase::ChangeScene(std::string(EnumName(nextSceneName)), Kestrel::ChangeSceneOption::Unload);
 }
 
 bool GameManager::IsLoadedScene(std::string_view sceneName) {

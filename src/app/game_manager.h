@@ -53,12 +53,12 @@ public:
 
     // Scenes
 
-    /// Switches the back key off and fades out. The next scene fades in and switches the key on again.
+    /// Switches the back key off and fades out. The next scene, which may be the same one anew, fades in and switches
+    /// the key on again. Does nothing while a change is under way.
     static void ChangeScene(SceneName nextSceneName, std::any arguments = {});
     static void ChangeScene(MasterConst::SceneNumber sceneNumber, std::any arguments = {});
-    /// Whether a change away from the current scene has been asked for, as by the reaction to a server error.
-    static bool IsLeavingScene();
-    static void ChangeSceneUnlessLeaving(SceneName nextSceneName);
+    /// From the call of `ChangeScene`, as by the reaction to a server error, until the old scene is gone.
+    static bool IsChangingScene();
     static SceneName GetCurrentSceneName() { return Instance()->_currentSceneName; }
     static SceneName GetPreviousSceneName() { return Instance()->_previousSceneName; }
     static bool IsLoadedScene(std::string_view sceneName);
@@ -69,9 +69,6 @@ public:
         const T* arguments = std::any_cast<T>(&Instance()->_arguments);
         return arguments ? std::optional<T>(*arguments) : std::nullopt;
     }
-
-    /// True while a scene that is still loaded is being entered again.
-    static inline bool IsChangingScene = false;
 
     // Pictures. Include "app/assets/icon_loader.h" or "app/assets/background_sprite_loader.h".
 

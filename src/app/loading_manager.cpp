@@ -8,8 +8,8 @@ namespace Quor {
 Disposable LoadingManager::CreateConnectingTypeView() {
     const Ref<FadeManager> fade = FadeManager::Instance();
     fade->IncreaseConnecting();
-    return Disposable([fade] {
-        if (fade) {
+    return Disposable([fade, resets = fade->ConnectingResets()] {
+        if (fade && fade->ConnectingResets() == resets) {
             fade->DecreaseConnecting();
         }
     });

@@ -67,7 +67,11 @@ Task<ApiResult> Api::SendRequest(std::string url, BodyWriter writeBody, DataRead
         Http::Request request = BuildRequest(url, writeBody ? writeBody() : std::string());
         request.TimeoutSeconds = TimeoutSeconds == 0 ? DefaultTimeoutSeconds : TimeoutSeconds;
         request.IdleTimeoutSeconds = request.TimeoutSeconds;
+        const NullableText session = SessionId;
         const Http::Response reply = co_await Http::Send(std::move(request));
+        if (!session.IsNull() && session != SessionId) {
+            throw Cancelled();
+        }
         co_return ResponseResolver->Resolve(reply, readData);
     } catch (const std::exception& exception) {
         co_return LocalFailure(url, exception);

@@ -41,7 +41,7 @@ using DataReader = std::function<void(Json::Value payload, PayloadState state)>;
 /// The process's one conversation with the game server. Main thread only.
 ///
 /// Game code calls the endpoint functions through `NetworkModelBase::CallApi`, not this. No operation throws: whatever
-/// goes wrong comes back as a result with an error.
+/// goes wrong comes back as a result with an error. A call whose session has ended meanwhile is cancelled.
 class Api {
 public:
     // From the server profile.

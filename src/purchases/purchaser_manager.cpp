@@ -132,9 +132,11 @@ void PurchaserManager::HandOver(const StoreProduct& product) {
     }
     _userHavePurchaseBonusCampaign = GetDataStore<HomeDataStore>()->UserPurchaseBonusCampaign;
     // The store delivers by itself what was ordered earlier.
-    const Callbacks callbacks = IsPurchasesing
-                                    ? std::exchange(_callbacks, {})
-                                    : Callbacks{.Success = {this, [this](const StoreProduct&) { ShowRestored(); }}};
+    const auto announce = [this](const StoreProduct&) {
+        _isRestoredUntold = true;
+        Restored.Send();
+    };
+    const Callbacks callbacks = IsPurchasesing ? std::exchange(_callbacks, {}) : Callbacks{.Success = {this, announce}};
     _presenter->PurchaseTask({product, callbacks.Success, callbacks.Failure});
 }
 

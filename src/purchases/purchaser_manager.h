@@ -88,6 +88,8 @@ public:
     static Task<bool> ShowAgePurchaseLimit(int price);
     static Task<> ShowFailed();
     static Task<> ShowPurchaseStopDialog();
+    /// Tells, once, of all the goods that `Restored` has announced.
+    Task<> ShowRestored();
     /// Shows the purchase bonus that the latest purchase has paid, if any, and only once.
     Task<> ShowPurchaseBonusCampaignDialog();
 
@@ -102,7 +104,7 @@ public:
 
     /// True while the store has a purchase in hand, and the screen must not take taps.
     Property<bool> IsStoreBusy;
-    /// An unfinished order's goods have come, and the player at home has been told.
+    /// An unfinished order's goods have come. The home tab finds the moment for `ShowRestored`.
     Subject<> Restored;
 
     State CurrentState = State::NonInit;
@@ -122,7 +124,6 @@ private:
     void HandOver(const StoreProduct& product);
     void Fail(const StoreProduct& product, PurchaseFailureReason reason);
     Task<> ShowStoreFailure(StoreProduct product, PurchaseFailureReason reason);
-    Task<> ShowRestored();
 
     Owned<Store> _store;
     /// The store, once it has been set up.
@@ -135,7 +136,7 @@ private:
     /// The home's list as it stood before the latest purchase.
     RecordList<Models::UserPurchaseBonusCampaign> _userHavePurchaseBonusCampaign;
     bool _isFailed = false;
-    bool _isTellingOfRestored = false;
+    bool _isRestoredUntold = false;
 };
 
 } // namespace Quor

@@ -89,18 +89,13 @@ Task<> PurchaserManager::ShowStoreFailure(StoreProduct product, PurchaseFailureR
 }
 
 Task<> PurchaserManager::ShowRestored() {
-    if (GameManager::GetCurrentSceneName() != SceneName::Home) {
-        co_return;
-    }
-    // First of all, so that nothing that is sold once can be bought again.
-    Restored.Send();
-    if (std::exchange(_isTellingOfRestored, true)) {
+    if (!_isRestoredUntold) {
         co_return;
     }
     co_await CommonDialog::ShowNoticeDialog(TextManager::Get("restore_dialog_title"),
                                             TextManager::Get("restore_success_dialog_text"));
-    _isTellingOfRestored = false;
-    ShowPurchaseBonusCampaignDialog();
+    _isRestoredUntold = false;
+    co_await ShowPurchaseBonusCampaignDialog();
 }
 
 Task<> PurchaserManager::ShowPurchaseBonusCampaignDialog() {

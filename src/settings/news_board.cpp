@@ -20,6 +20,9 @@ std::string NewsBoard::GetNewsURL() const {
 
 Task<> NewsBoard::SetUpWatchedNewsDataAsync() {
     co_await _localWatchedNewsData.CheckCurrentNewsId(GetNewsURL());
+    if (_isOpened) {
+        _localWatchedNewsData.SaveWatchedNewsData();
+    }
     _isNewsBatch.Set(!_localWatchedNewsData.IsWatchedAllNews());
 }
 
@@ -30,6 +33,7 @@ Task<> NewsBoard::ShowNewsDialog() {
                                                    TextManager::Get("service_end_news_message_text"))
                    : QuorDialogUtility::ShowErrorDialog();
     }
+    _isOpened = true;
     _localWatchedNewsData.SaveWatchedNewsData();
     _isNewsBatch.Set(false);
     return CustomDialog<NewsWebViewDialogView>::Show(

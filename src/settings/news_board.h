@@ -24,6 +24,8 @@ private:
     std::string _titleKey;
     Property<bool> _isNewsBatch;
     LocalWatchedNewsData _localWatchedNewsData;
+    /// Perhaps before it was known what news there is.
+    bool _isOpened = false;
 };
 
 } // namespace Quor

@@ -97,7 +97,7 @@ Task<> TitlePresenter::OnClickStart() {
 
     if (!co_await Guarded(StartProc())) {
         _view->SetInteractable(true);
-        AndroidBackKeyManager::SetIsEnableBackKey(!GameManager::IsLeavingScene());
+        AndroidBackKeyManager::SetIsEnableBackKey(!GameManager::IsChangingScene());
     }
 }
 

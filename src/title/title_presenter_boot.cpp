@@ -198,7 +198,7 @@ Task<bool> TitlePresenter::Login() {
     }
     if (result != 0) {
         // An error whose own dialog reloads the title would sweep a second one away unread.
-        if (const char* messageKey = LoginFailureMessage(result); messageKey && !GameManager::IsLeavingScene()) {
+        if (const char* messageKey = LoginFailureMessage(result); messageKey && !GameManager::IsChangingScene()) {
             co_await Tell({.Message = TextManager::Get(messageKey)});
         }
         co_return false;

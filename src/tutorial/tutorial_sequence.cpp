@@ -189,7 +189,7 @@ void TutorialSequence::OnEndAbilityProduction() {
 }
 
 void TutorialSequence::RepeatCurrentTutorial() {
-    if (_isPlayTutorial && !GameManager::IsLeavingScene()) {
+    if (_isPlayTutorial && !GameManager::IsChangingScene()) {
         // The piece's dialog has closed, so it has to be picked again.
         StartNextTutorial(_currentTutorialType == SetEquip ? SelectEquip : _currentTutorialType);
     }

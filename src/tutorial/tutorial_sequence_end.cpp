@@ -59,7 +59,7 @@ Routine TutorialSequence::ShowEndTutorialDialog() {
     EndTutorial();
 
     const SceneName next = co_await AnnounceNextScene();
-    GameManager::ChangeSceneUnlessLeaving(next);
+    GameManager::ChangeScene(next);
     co_await WaitUntil([] { return GameManager::GetCurrentSceneName() != SceneName::Home; });
     _view->SetActiveRaycastObject(false);
 }

@@ -22,19 +22,6 @@ namespace {
 
 using Core = GameTest;
 
-/// Notes where the player comes from.
-class Lobby final : public QuorSceneBase {
-public:
-    Task<> Enter(SceneName prevSceneName) override {
-        EnteredFrom = prevSceneName;
-        return {};
-    }
-
-    std::optional<SceneName> EnteredFrom;
-};
-
-REGISTER_COMPONENT(Lobby);
-
 bool AreTouchesBlocked() {
     return static_cast<bool>(Pointer::Raycast({100, 100}));
 }
@@ -80,16 +67,14 @@ TEST_F(Core, ASceneChangeCoversTheScreenAndSwitchesTheBackKeyOff) {
     EXPECT_FALSE(GameManager::GetArguments<float>());
 }
 
-TEST_F(Core, ASceneThatIsStillLoadedIsEnteredAgain) {
-    Provide("scenes/title.xml", R"(<Scene component="QuorSceneBase" preloadScenes="Home"/>)");
-    Provide("scenes/home.xml", R"(<Scene component="Lobby"/>)");
-    Scenes::LoadNow("Title");
-    Loop::RunSeconds(1);
-
-    GameManager::ChangeScene(MasterConst::SceneNumber::Home);
-    ASSERT_TRUE(RunUntil([] { return FindComponent<Lobby>()->EnteredFrom.has_value(); }));
-    EXPECT_EQ(FindComponent<Lobby>()->EnteredFrom, SceneName::Title);
-    EXPECT_TRUE(Scenes::Find("Title"));
+TEST_F(Core, ASceneThatIsEnteredFromItselfBeginsAnewAndAChangeUnderWayIsNotDiverted) {
+    Provide("scenes/home.xml", R"(<Scene component="QuorSceneBase"/>)");
+    const Ref<Node> scene = Scenes::LoadNow("Home");
+    GameManager::ChangeScene(MasterConst::SceneNumber::Home); // The scene itself is still arriving.
+    GameManager::ChangeScene(SceneName::Title);
+    ASSERT_TRUE(RunUntil([&] { return !scene; }));
+    EXPECT_TRUE(Scenes::Find("Home"));
+    EXPECT_FALSE(GameManager::IsChangingScene());
     EXPECT_THROW(GameManager::ChangeScene(MasterConst::SceneNumber::WebView), std::logic_error);
 }
 

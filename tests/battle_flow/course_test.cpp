@@ -150,7 +150,7 @@ TEST_F(CourseTest, AChapterIsPlayedThroughPaidAndItsSuccessorAnnounced) {
     EXPECT_EQ(Gold(), goldBefore + Battle()->GetAcquiredGoldValue());
     EXPECT_FALSE(IsSaved());
     EXPECT_TRUE(QuorSaveUtility::TryLoad<std::vector<int>>(SaveKeys::UnlockChapter));
-    EXPECT_TRUE(TapThroughUntil([] { return GameManager::IsLeavingScene(); }));
+    EXPECT_TRUE(TapThroughUntil([] { return GameManager::IsChangingScene(); }));
     EXPECT_TRUE(ArrivesAt(SceneName::Home));
 }
 

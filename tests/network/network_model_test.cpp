@@ -92,6 +92,33 @@ TEST_F(NetworkModelTest, RepeatsAndReactsAsTheErrorTableSays) {
     }
 }
 
+TEST_F(NetworkModelTest, NobodyHearsOfAnErrorWhoseScreenIsGoneOrWhoseSessionHasEnded) {
+    static int dialogs;
+    dialogs = 0;
+    class Witness final : public NetworkModelBase {
+        Task<Reaction> ShowApiErrorDialog(ErrorDialogParameter) override {
+            ++dialogs;
+            co_return {};
+        }
+    };
+    const std::function<void(Node&)> ends[] = {[](Node&) {},
+                                               [](Node& screen) {
+                                                   screen.Destroy();
+                                                   Lifetimes::Collect();
+                                               },
+                                               [](Node&) { Api::SessionId = "next"; }};
+    for (const auto& end : ends) {
+        Api::SessionId = "first";
+        const Ref<Node> screen = Node::Create();
+        Answer(Notice);
+        const auto call = screen->AddComponent<Witness>()->CallApi(Server::User::UserSetTriggerTutorialPost, {});
+        end(*screen);
+        Loop::RunSeconds(1);
+        EXPECT_TRUE(call.IsDone());
+    }
+    EXPECT_EQ(dialogs, 1);
+}
+
 TEST_F(NetworkModelTest, AReplyToACancelledCallCountsAsNone) {
     for (const bool isCancelled : {false, true}) {
         Answer(0);

@@ -9,6 +9,7 @@
 #include "platform/services/attribution.h"
 #include "protocol/schema/local_game_constants.h"
 #include "server/local_server.h"
+#include "settings/news_board.h"
 #include "tests/network/api_fixture.h"
 #include "tests/support/game_test.h"
 #include "title/title_model.h"
@@ -107,6 +108,24 @@ TEST_F(TitleScreenTest, AServiceThatEndedMeanwhileKeepsItsCache) {
     ASSERT_TRUE(RunUntil([] { return TextOf("errorTitleText") == "Service Ended"; }));
     Tap("neutralButton");
     EXPECT_TRUE(RunUntil([] { return !Inspection::Find("cacheClearButton"); }));
+}
+
+TEST_F(TitleScreenTest, NewsThatAreOpenedBeforeTheyAreCountedAreSeen) {
+    ScriptedServer site;
+    const auto newBoard = [&] {
+        site.Queue(ScriptedServer::Reply("<a href=\"news/7.html\">Seven</a>", 200, "text/html"));
+        return New<NewsBoard>(site.Address(), "news_dialog_title_text");
+    };
+    for (const bool isOpened : {true, false}) {
+        const auto board = newBoard();
+        const Task<> count = board->SetUpWatchedNewsDataAsync();
+        if (isOpened) {
+            site.Queue(ScriptedServer::Reply("", 200, "text/html"));
+            board->ShowNewsDialog();
+        }
+        RunUntilDone(count);
+        EXPECT_FALSE(board->IsNewsBatch().Value());
+    }
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "app/controls/level_up_button.h"
 
 #include "app/dialogs/common_dialog_view.h"
+#include "app/fade/fade_manager.h"
 #include "engine/scene/lookup.h"
 
 namespace Quor {
@@ -37,7 +38,7 @@ void LevelUpButton::Update() {
     }
     // The first update is that of the press's own frame.
     const int frames = (*_heldFrames)++;
-    if (frames > 0 && CanInteract()) {
+    if (frames > 0 && CanInteract() && !FadeManager::Instance()->IsConnecting()) {
         _onHeld.Send(frames);
     }
 }

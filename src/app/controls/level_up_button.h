@@ -7,7 +7,7 @@
 namespace Quor {
 
 /// A button that acts as soon as it is pressed, and again and again while it is held. The lock that other buttons
-/// share does not hold it back, but a stock dialog ends the hold.
+/// share does not hold it back, but no repeat falls into a request, and a stock dialog ends the hold.
 class LevelUpButton final : public QuorButton {
 public:
     /// Sends at the press, after `repeatStartFrame` frames of holding, and from then on every `repeatSpanFrame` frames.

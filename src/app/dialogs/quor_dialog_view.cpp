@@ -18,6 +18,9 @@ namespace {
 constexpr std::string_view StandardOpenTimeline = "ui/timelines/dialog_open.xml";
 constexpr std::string_view StandardCloseTimeline = "ui/timelines/dialog_close.xml";
 
+/// For this long after the opening, a tap on the backdrop is the second half of the one that opened the dialog.
+constexpr double BackdropDelaySeconds = 0.3;
+
 bool IsCloseButton(const Ref<DialogButton>& button) {
     return button->ButtonType == DialogButtonType::Close;
 }
@@ -82,6 +85,7 @@ Task<> QuorDialogView::OnOpen() {
     _rootCanvasGroup->BlocksRaycasts = true;
     _rootCanvasGroup->Interactable = false;
     _rootCanvasGroup->Alpha = 1;
+    SetBackdropAnswers(false);
     const Task<> animation = Play(_openPlayableAsset, StandardOpenTimeline);
     ListenToBackKey();
     if (_delayOpen) {
@@ -89,6 +93,13 @@ Task<> QuorDialogView::OnOpen() {
     }
     co_await animation;
     _rootCanvasGroup->Interactable = true;
+    _whileOpen += Streams::TimerUnscaled(BackdropDelaySeconds).Subscribe(this, [this] { SetBackdropAnswers(true); });
+}
+
+void QuorDialogView::SetBackdropAnswers(bool answers) {
+    if (_modalTrigger) {
+        _modalTrigger->SetEnabled(answers);
+    }
 }
 
 Task<> QuorDialogView::OnClose() {

@@ -57,6 +57,7 @@ protected:
 private:
     Task<> Play(Shared<Timeline> timeline, std::string_view standardPath);
     Task<> DelayOpening();
+    void SetBackdropAnswers(bool answers);
     void ListenToBackKey();
     void PressCloseButton();
 

@@ -26,6 +26,7 @@ void FadeManager::OnCreate() {
 }
 
 void FadeManager::Reset() {
+    ++_connectingResets;
     _connectingCount = _loadingCount = 0;
     _isInFadeIn = _isInFadeOut = _isCountedAsLoad = false;
     _fadeImage->SetColor(WithAlpha(_fadeColor, 0));
@@ -92,6 +93,11 @@ void FadeManager::SetConnectingCount(int count) {
         SetRaycast(false);
     }
     ShowIndicators();
+}
+
+void FadeManager::ResetConnectingCount() {
+    ++_connectingResets;
+    SetConnectingCount(0);
 }
 
 void FadeManager::SetLoadingCount(int count) {

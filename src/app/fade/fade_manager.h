@@ -35,7 +35,10 @@ public:
     /// Prefer the guards of `LoadingManager`.
     void IncreaseConnecting() { SetConnectingCount(_connectingCount + 1); }
     void DecreaseConnecting() { SetConnectingCount(_connectingCount - 1); }
-    void ResetConnectingCount() { SetConnectingCount(0); }
+    /// Forgets the requests that are out, so that their end is not to be counted.
+    void ResetConnectingCount();
+    int ConnectingResets() const { return _connectingResets; }
+    bool IsConnecting() const { return _connectingCount > 0; }
     void IncreaseLoading() { SetLoadingCount(_loadingCount + 1); }
     void DecreaseLoading() { SetLoadingCount(_loadingCount - 1); }
     void ResetLoadingCount() { SetLoadingCount(0); }
@@ -63,6 +66,7 @@ private:
     bool _isInFadeOut = false;
     bool _isCountedAsLoad = false;
     int _connectingCount = 0;
+    int _connectingResets = 0;
     int _loadingCount = 0;
 };
 

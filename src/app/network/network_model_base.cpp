@@ -31,7 +31,7 @@ Task<bool> NetworkModelBase::RunCall(Attempt attempt, bool isUseErrorHandling, b
     const ScopeGuard endCall([] { _callingApi = false; });
 
     ApiResult response;
-    ResponseCheck check;
+    bool isToRepeat = false;
     do {
         response = co_await SendWithRepeats(attempt);
         if (response.Error && response.ResultCode == ResultCode::Success) {
@@ -40,17 +40,36 @@ Task<bool> NetworkModelBase::RunCall(Attempt attempt, bool isUseErrorHandling, b
         if (response.Error && !isUseErrorHandling) {
             co_return false;
         }
-        check = co_await CheckResponse(response);
-    } while (check.Type == ReactionType::Retry);
+        isToRepeat = response.Error && co_await React(response) == ReactionType::Retry;
+    } while (isToRepeat);
 
-    if (FollowReaction(check.Type, check.JumpSceneName)) {
-        GameManager::SetDisplayDeleteAccountDialog(false);
-    }
-    if (check.Ok) {
+    if (!response.Error) {
         UpdateApiAccessData(response);
     }
     _calledApi = _calledApi || stalesHome;
-    co_return check.Ok;
+    co_return !response.Error;
+}
+
+Task<> NetworkModelBase::WaitForTurn() {
+    co_await WaitWhile(CallingApi);
+    if (GameManager::IsChangingScene()) {
+        throw Cancelled();
+    }
+}
+
+Task<NetworkModelBase::ReactionType> NetworkModelBase::React(ApiResult response) {
+    static bool isReacting = false;
+    co_await WaitWhile([] { return isReacting; });
+    if (IsDestroyed() || GameManager::IsChangingScene()) {
+        throw Cancelled();
+    }
+    isReacting = true;
+    const ScopeGuard endReaction([] { isReacting = false; });
+    const ResponseCheck check = co_await CheckResponse(response);
+    if (check.Type != ReactionType::Retry && FollowReaction(check.Type, check.JumpSceneName)) {
+        GameManager::SetDisplayDeleteAccountDialog(false);
+    }
+    co_return check.Type;
 }
 
 Task<ApiResult> NetworkModelBase::SendWithRepeats(Attempt attempt) {

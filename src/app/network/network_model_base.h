@@ -117,6 +117,10 @@ public:
     /// Copies the settings of the reply into `Api` and the asset catalogue.
     static void ApplyServerInfo(const Models::GetServerInfoResponse& info);
 
+    /// For a refresh that nobody asked for: waits until no call is under way, and is cancelled in a scene that is being
+    /// left.
+    Task<> WaitForTurn();
+
     virtual Task<ResponseCheck> CheckResponse(ApiResult response);
     Task<Reaction> ShowApiErrorDialog(int errorCode);
     virtual Task<Reaction> ShowApiErrorDialog(ErrorDialogParameter errorDialog);
@@ -153,6 +157,9 @@ private:
 
     Task<bool> RunCall(Attempt attempt, bool isUseErrorHandling, bool stalesHome);
     Task<ApiResult> SendWithRepeats(Attempt attempt);
+    /// Tells the player of a failed call and follows the error's reaction, one error at a time. Nobody hears of an
+    /// error whose screen is gone, or is being left: the call ends as cancelled.
+    Task<ReactionType> React(ApiResult response);
     static void MarkCancelled(ApiResult& response);
 
     /// Whether the reaction changed the scene.

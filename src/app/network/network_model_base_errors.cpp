@@ -1,4 +1,3 @@
-#include "app/android_back_key_manager.h"
 #include "app/dialogs/common_dialog.h"
 #include "app/network/network_model_base.h"
 #include "masterdata/master_data_manager.h"
@@ -94,7 +93,6 @@ Task<NetworkModelBase::Reaction> NetworkModelBase::ShowApiErrorDialog(int errorC
 }
 
 Task<NetworkModelBase::Reaction> NetworkModelBase::ShowApiErrorDialog(ErrorDialogParameter errorDialog) {
-    AndroidBackKeyManager::InvokeBackKey();
     if (co_await CommonDialog::Ask(errorDialog.Parameter)) {
         co_return {errorDialog.PositiveAction, errorDialog.PositiveJumpSceneName};
     }

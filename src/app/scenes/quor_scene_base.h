@@ -10,8 +10,6 @@ class QuorSceneBase : public Kestrel::SceneBase {
 public:
     /// Runs under the fade, before the next scene is loaded.
     virtual Task<> Exit(SceneName nextSceneName) { return {}; }
-    /// Runs when the scene is entered while it is still loaded.
-    virtual Task<> Enter(SceneName prevSceneName) { return {}; }
 
 protected:
     void OnCreate() override;

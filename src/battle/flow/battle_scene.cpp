@@ -34,7 +34,7 @@ Routine BattleScene::OnStart() {
     co_await SoundManager::Instance()->LoadAudio(false, LoadSoundTag);
 
     if (!co_await _manager->StartBattle()) {
-        GameManager::ChangeSceneUnlessLeaving(SceneName::Title);
+        GameManager::ChangeScene(SceneName::Title);
         co_return;
     }
     LocalPushNotification::RecoveryActionPoint();

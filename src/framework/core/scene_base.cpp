@@ -95,6 +95,10 @@ bool SceneBase::IsInitialized() {
     return areAllInitialized;
 }
 
+bool SceneBase::IsChanging() {
+    return State().IsSceneChange;
+}
+
 void SceneBase::ChangeScene(std::string toScene, ChangeSceneOption option) {
     if (!std::exchange(State().IsSceneChange, true)) {
         RunChange(std::move(toScene), option);

@@ -29,6 +29,8 @@ public:
     /// Whether no change is in progress and every presenter is initialised.
     static bool IsInitialized();
 
+    /// Until the new main scene has its sub-scenes.
+    static bool IsChanging();
     /// Dropped while another change is in progress. `Reuse` does not unload the sub-scenes beforehand.
     static void ChangeScene(std::string toScene, ChangeSceneOption option);
     virtual void ChangeScene(std::string toScene);

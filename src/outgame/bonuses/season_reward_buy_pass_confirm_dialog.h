@@ -1,6 +1,6 @@
 #pragma once
 
-#include "outgame/bonuses/steady_dialog_view.h"
+#include "app/dialogs/quor_dialog_view.h"
 
 #include <functional>
 #include <string>
@@ -23,7 +23,7 @@ struct SeasonRewardBuyPassConfirmDialogParameter : DialogParameterBase {
 
 /// Asks before the season pass or an advertisement pass is bought.
 class SeasonRewardBuyPassConfirmDialogView final
-    : public SteadyDialogViewBase<SeasonRewardBuyPassConfirmDialogParameter> {
+    : public QuorDialogViewBase<SeasonRewardBuyPassConfirmDialogParameter> {
 public:
     static constexpr std::string_view PrefabPath = "ui/bonuses/buy_pass_confirm_dialog";
 

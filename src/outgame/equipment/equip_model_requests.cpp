@@ -158,7 +158,7 @@ Task<Shared<Models::ReceiveTimeBonusResponse>> EquipModel::ComposeItem(int recip
 }
 
 Task<int> EquipModel::AppGetServerTimePost() {
-    co_await WaitUntil([] { return !CallingApi(); });
+    co_await WaitForTurn();
     // Every call sets the clock; this one is for nothing else.
     co_return (co_await CallApi(Server::App::AppGetServerTimePost)).Response.ResultCode;
 }

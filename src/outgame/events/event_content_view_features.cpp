@@ -146,7 +146,7 @@ Task<> EventContentView::OnClickVoteEvent() const {
     parameter->PresentApi = _apis.PresentApi;
     parameter->GetHomeInfo = _apis.GetHomeInfo;
     co_await _apis.GetHomeInfo();
-    if (!GameManager::IsLeavingScene()) {
+    if (!GameManager::IsChangingScene()) {
         co_await CustomDialog<TurnInDialogView>::Show(parameter);
     }
 }

@@ -23,7 +23,7 @@ Task<bool> EventModel::RequestGetEventList() {
         co_return false;
     }
     const ScopeGuard endRequest([this] { _isRequest = false; });
-    co_await WaitUntil([] { return !CallingApi(); });
+    co_await WaitForTurn();
     const auto [response, ok] = co_await CallApi(Server::Event::EventGetEventListPost);
     if (ok) {
         EventContent::StoreList(*response.Data);

@@ -49,7 +49,7 @@ Task<> EventView::OnClickEventButton(Shared<EventContent> eventContent) {
         co_return;
     }
     const ScopeGuard endStart([this] { _isStarting = false; });
-    if (co_await IslivingEvent() || GameManager::IsLeavingScene()) {
+    if (co_await IslivingEvent() || GameManager::IsChangingScene()) {
         co_return;
     }
     if (eventContent->Challenges().CanPlay()) {

@@ -26,7 +26,7 @@ void HomeModel::Update() {
 }
 
 Task<> HomeModel::GetHomeInfo() {
-    co_await WaitWhile(CallingApi);
+    co_await WaitForTurn();
     if (Scenes::Active()->Name == EnumName(SceneName::Home)) {
         co_await RequestGetHomeInfo();
     }

@@ -33,6 +33,9 @@ public:
     void SetMode(int mode);
     void SelectChapterDialogDisp(int chapter);
 
+    /// Opens what the player has not asked for: after the greetings before it, and once nothing else is open.
+    Task<> Greet(std::function<Task<>()> greeting);
+
     /// After its advertisement was watched or skipped, or at once for a free pack.
     Task<> BuyDailyPackShop(DailyPackContent dailyPackContent, bool isSkipAd);
 
@@ -74,6 +77,7 @@ private:
 
     // The dialogs on arrival: home_presenter_arrival.cpp.
     Task<> ShowDialogs();
+    Task<> ShowOfferWall();
     Task<> ShowEventLoginBonusDialog();
     Task<> ShowLoginBonusDialog();
     static Task<> ShowExchangeItemsDialog();
@@ -81,6 +85,7 @@ private:
     static Task<> ShowEventItemDialog();
     static Task<> ActionPointShowDialog();
     Task<> ShowTimeBonusDialog();
+    Task<> ShowLessonsAndMissions();
     Task<> ShowBeginnerAchievementDialog(bool isLogin, bool isTutorial);
 
     // The running events: home_presenter_events.cpp.
@@ -97,6 +102,7 @@ private:
 
     InitializationGuard _initializing;
     bool _isShowEventLeving = false;
+    bool _isGreeting = false;
 };
 
 } // namespace Quor

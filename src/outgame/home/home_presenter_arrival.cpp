@@ -1,7 +1,9 @@
 #include "outgame/home/home_presenter.h"
 
 #include "app/dialogs/common_dialog.h"
+#include "app/fade/fade_manager.h"
 #include "app/tutorial_manager.h"
+#include "base/scope_guard.h"
 #include "outgame/bonuses/time/time_bonus_dialog_model.h"
 #include "outgame/events/event_login_bonus_dialog.h"
 #include "outgame/home/dialogs/exchange_items_dialog.h"
@@ -74,19 +76,29 @@ Task<> HomePresenter::ShowDialogs() {
             co_return;
         }
     }
-    co_await WaitWhile(QuorDialogUtility::IsOpen); // The login cards would play unseen behind the tab's tips.
-    co_await ShowEventLoginBonusDialog();
-    co_await ShowLoginBonusDialog();
-    co_await ShowExchangeItemsDialog();
-    co_await ShowRecieveDialog();
-    const auto home = GetDataStore<HomeDataStore>();
-    co_await _model->OfferWallEvent(home->OfferwallNewsIds, home->OfferwallMailIds);
-    co_await ShowEventItemDialog();
-    co_await ActionPointShowDialog();
-    co_await ShowTimeBonusDialog();
-    const bool hasTutorialRun = co_await _view->AchivementTutorial(true);
-    co_await _view->PlayTimeBonusTutorial(true);
-    co_await ShowBeginnerAchievementDialog(true, hasTutorialRun);
+    const std::function<Task<>()> greetings[] = {
+        QuorDialogUtility::ShowUnLockChapterDialog,
+        [this] { return ShowEventLoginBonusDialog(); },
+        [this] { return ShowLoginBonusDialog(); },
+        ShowExchangeItemsDialog,
+        ShowRecieveDialog,
+        [this] { return ShowOfferWall(); },
+        ShowEventItemDialog,
+        ActionPointShowDialog,
+        [this] { return ShowTimeBonusDialog(); },
+        [this] { return ShowLessonsAndMissions(); },
+    };
+    for (const auto& greeting : greetings) {
+        co_await Greet(greeting);
+    }
+}
+
+Task<> HomePresenter::Greet(std::function<Task<>()> greeting) {
+    co_await WaitWhile(
+        [this] { return _isGreeting || QuorDialogUtility::IsOpen() || FadeManager::Instance()->IsFade(); });
+    _isGreeting = true;
+    const ScopeGuard end([this] { _isGreeting = false; });
+    co_await greeting();
 }
 
 Task<> HomePresenter::ShowEventLoginBonusDialog() {
@@ -144,6 +156,11 @@ Task<> HomePresenter::ShowRecieveDialog() {
     });
 }
 
+Task<> HomePresenter::ShowOfferWall() {
+    const auto home = GetDataStore<HomeDataStore>();
+    return _model->OfferWallEvent(home->OfferwallNewsIds, home->OfferwallMailIds);
+}
+
 Task<> HomePresenter::ShowEventItemDialog() {
     const auto tokens = MasterUtility::ShowBoxEvent() ? BoxGachaTokens() : nullptr;
     if (!tokens) {
@@ -179,6 +196,12 @@ Task<> HomePresenter::ShowTimeBonusDialog() {
     if (ServerClock().IsAfter(timeBonus->LimitTime())) {
         co_await _model->ShowTimeBonusDialog(false);
     }
+}
+
+Task<> HomePresenter::ShowLessonsAndMissions() {
+    const bool hasTutorialRun = co_await _view->AchivementTutorial(true);
+    co_await _view->PlayTimeBonusTutorial(true);
+    co_await ShowBeginnerAchievementDialog(true, hasTutorialRun);
 }
 
 Task<> HomePresenter::ShowBeginnerAchievementDialog(bool isLogin, bool isTutorial) {

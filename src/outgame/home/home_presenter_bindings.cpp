@@ -79,6 +79,8 @@ void HomePresenter::BindCallbacks() {
     model.SeasonpassAction.Merge(PurchaserManager::Instance()->Restored).Subscribe(this, [this] {
         _view->Season->SetSeasonData();
     });
+    PurchaserManager::Instance()->Restored.Subscribe(
+        this, [this] { Greet([] { return PurchaserManager::Instance()->ShowRestored(); }); });
 
     const Ref<BaseHomeView> shell = FindComponent<BaseHomeView>();
     model.GoldShopAction.Subscribe(shell, [shell] {

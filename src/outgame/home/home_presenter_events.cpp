@@ -53,7 +53,7 @@ Task<> HomePresenter::IsEndEventPanel() {
 Task<> HomePresenter::EventBind() {
     if (!std::exchange(_isShowEventLeving, true)) {
         co_await ShowEventLeavingDialog();
-        GameManager::ChangeSceneUnlessLeaving(SceneName::Title);
+        GameManager::ChangeScene(SceneName::Title);
     }
 }
 

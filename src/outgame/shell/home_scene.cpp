@@ -29,13 +29,12 @@ Routine HomeScene::OnStart() {
 
     SoundManager::Instance()->BGM()->PlayToMasterId(MasterUtility::GetConstInt("bgm_home"));
     if (!co_await _presenter->GetDataAsync()) {
-        GameManager::ChangeSceneUnlessLeaving(SceneName::Title);
+        GameManager::ChangeScene(SceneName::Title);
         co_return;
     }
     _presenter->IsReady = true;
     co_await WaitForHomeTab();
     Reveal();
-    co_await QuorDialogUtility::ShowUnLockChapterDialog();
 }
 
 Routine HomeScene::WaitForHomeTab() {

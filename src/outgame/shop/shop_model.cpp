@@ -43,7 +43,7 @@ Task<bool> ShopModel::RequestGetShopList() {
     if (_isLoading) {
         co_return false;
     }
-    co_await WaitUntil([] { return !CallingApi(); });
+    co_await WaitForTurn();
     _isLoading = true;
     const ScopeGuard loading([this] { _isLoading = false; });
     const auto [response, ok] = co_await CallApi(Server::Shop::ShopGetShopListPost);

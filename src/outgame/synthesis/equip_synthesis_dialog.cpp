@@ -51,8 +51,4 @@ Task<> EquipSynthesisDialogView::OnClose() {
     return QuorDialogViewBase::OnClose();
 }
 
-bool EquipSynthesisDialogView::ValidateAndroidBack() const {
-    return !_current->IsBusy() && QuorDialogViewBase::ValidateAndroidBack();
-}
-
 } // namespace Quor

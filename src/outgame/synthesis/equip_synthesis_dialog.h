@@ -47,7 +47,6 @@ private:
     void Initialize() override;
     void SetParameters(Shared<EquipSynthesisDialogParameter> param) override;
     Task<> OnClose() override;
-    bool ValidateAndroidBack() const override;
     void Show(Ref<Workspace> workspace);
 
     /// It opens on the first.

@@ -104,12 +104,12 @@ Task<> BattleManager::FinishProcess(int stageNumber) {
     if (_isCallNpcApi) {
         co_await ReportNpcResult(); // Who falls keeps what the stage's visitors gave.
     }
-    if (GameManager::IsLeavingScene()) {
+    if (GameManager::IsChangingScene()) {
         co_return; // A failed revival is already taking the player away, and the battle stays open to be resumed.
     }
     if (!co_await _presenter->FinishBattle(stageNumber, CreateBattleLog())) {
         // Nothing is left to do here. The record is kept, so the home screen offers the battle again.
-        GameManager::ChangeSceneUnlessLeaving(SceneName::Title);
+        GameManager::ChangeScene(SceneName::Title);
         co_return;
     }
     DeleteResumeData();
@@ -162,7 +162,7 @@ Task<> BattleManager::GoToHome() {
     }
     co_await GameManager::CheckItemStackLimitOverDialog();
     const bool isRetry = LocalRetryChapterData::LoadResumeData()->EventChapter > 0;
-    GameManager::ChangeSceneUnlessLeaving(isRetry ? SceneName::Retry : SceneName::Home);
+    GameManager::ChangeScene(isRetry ? SceneName::Retry : SceneName::Home);
 }
 
 Task<> BattleManager::ShowVictory() {

@@ -182,7 +182,7 @@ Routine BattleManager::LeaveStage() {
     co_await WaitWhile([] { return PlayerManager::Instance()->IsInAddExp(); });
     co_await WaitWhile(QuorDialogUtility::IsOpen);
     if (_isCallNpcApi) {
-        if (!co_await ReportNpcResult() && GameManager::IsLeavingScene()) {
+        if (!co_await ReportNpcResult() && GameManager::IsChangingScene()) {
             co_return;
         }
         GameManager::CheckItemStackLimitOverDialog();

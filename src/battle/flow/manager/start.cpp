@@ -215,7 +215,7 @@ void BattleManager::InitializePlayer() {
 Task<> BattleManager::AbandonStart() {
     StopAllRoutines();
     co_await _presenter->ShowStartError();
-    GameManager::ChangeSceneUnlessLeaving(SceneName::Title);
+    GameManager::ChangeScene(SceneName::Title);
 }
 
 void BattleManager::ListenToSpawner() {

@@ -153,11 +153,11 @@ Task<> BattlePauseDialogView::OnClickRetreatButton() {
         co_await question->Close();
         co_return;
     }
-    AndroidBackKeyManager::ClearBackKeyAction();
     const bool hasRetreated = co_await BattleManager::Instance()->RetreatBattle();
     co_await GameManager::ShowUnlockEquipDialog();
     co_await question->Close();
     if (hasRetreated) {
+        AndroidBackKeyManager::ClearBackKeyAction();
         _rootCanvasGroup->Interactable = false;
         BattleManager::Instance()->GoToHome();
     }

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "app/dialogs/quor_dialog_view.h"
 #include "outgame/bonuses/season/season_reward_content.h"
-#include "outgame/bonuses/steady_dialog_view.h"
 
 namespace Quor {
 
@@ -13,7 +13,7 @@ struct SeasonRewardDialogParameter : DialogParameterBase {
 };
 
 /// The season's ladder. A border below the last step reached sells the next one.
-class SeasonRewardDialogView final : public SteadyDialogViewBase<SeasonRewardDialogParameter> {
+class SeasonRewardDialogView final : public QuorDialogViewBase<SeasonRewardDialogParameter> {
 public:
     static constexpr std::string_view PrefabPath = "ui/bonuses/season_reward_dialog";
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/dialogs/custom_dialog_presenter.h"
+#include "app/dialogs/quor_dialog_view.h"
 #include "base/date_time.h"
-#include "outgame/bonuses/steady_dialog_view.h"
 #include "outgame/bonuses/time/time_bonus_rates.h"
 #include "protocol/schema/time_bonuses.h"
 
@@ -29,7 +29,7 @@ struct TimeBonusDialogParameter : DialogParameterBase {
 };
 
 /// Shows what has piled up, and what raises it. The counts are a preview: the server does its own sums.
-class TimeBonusDialogView final : public SteadyDialogViewBase<TimeBonusDialogParameter> {
+class TimeBonusDialogView final : public QuorDialogViewBase<TimeBonusDialogParameter> {
 public:
     void SetQuestClearCount(int normal, int hard);
     void SetTimeBonusCountTime(TimeSpan span, bool isLimit);

@@ -68,11 +68,6 @@ void CharaGradeUpDialogView::OnHide() {
     CloseNoGradeUpText();
 }
 
-// An error dialog presses the back key first, whatever blocks the key itself.
-bool CharaGradeUpDialogView::ValidateAndroidBack() const {
-    return !_inputBlock.IsHeld() && QuorDialogViewBase::ValidateAndroidBack();
-}
-
 Shared<Models::UserVeyra> CharaGradeUpDialogView::UserVeyra() const {
     return CharacterUtility::GetUserVeyra(_param->VeyraId);
 }

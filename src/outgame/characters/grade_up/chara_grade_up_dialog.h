@@ -39,7 +39,6 @@ private:
     void SetParameters(Shared<CharaGradeUpDialogParameter> param) override;
     Task<> OnOpen() override;
     void OnHide() override;
-    bool ValidateAndroidBack() const override;
 
     Shared<Server::Models::UserVeyra> UserVeyra() const;
     void RefreshGradeUpData();

@@ -72,11 +72,6 @@ void EquipDetailDialogView::OnHide() {
     _directionContent->ClearEffect();
 }
 
-// An error dialog presses the back key first, whatever blocks the key itself.
-bool EquipDetailDialogView::ValidateAndroidBack() const {
-    return !_inputBlock.IsHeld() && QuorDialogViewBase::ValidateAndroidBack();
-}
-
 EquipmentType EquipDetailDialogView::Type() const {
     return static_cast<EquipmentType>(_equipment.Type());
 }

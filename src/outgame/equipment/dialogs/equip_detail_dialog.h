@@ -52,7 +52,6 @@ private:
     void SetParameters(Shared<EquipDetailDialogParameter> param) override;
     Task<> OnOpen() override;
     void OnHide() override;
-    bool ValidateAndroidBack() const override;
     LocalAppConst::EquipmentType Type() const;
     void RefreshTitle();
     void RefreshEquipUI();

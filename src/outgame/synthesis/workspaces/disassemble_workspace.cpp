@@ -139,7 +139,6 @@ Task<> DisassembleWorkspace::ShowEquipDisassembleCheckDialog() {
             parameter->List.push_back({.ItemId = place.CreateItemId, .ItemCount = place.Count});
         }
     }
-    // The list stays open during the call, and so keeps the back key from the workshop.
     const auto dialog = co_await CustomDialog<EquipDisassembleListDialogView>::Open(parameter);
     if (co_await dialog->OnAnswer() && co_await _param->OnDisassembleEquip(_selectEquipList)) {
         StartOver();

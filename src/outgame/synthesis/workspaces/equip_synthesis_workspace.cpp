@@ -101,7 +101,6 @@ Task<> EquipSynthesisWorkspace::OnClickConfirm() {
 }
 
 Task<> EquipSynthesisWorkspace::Synthesis() {
-    const Disposable keepOpen = KeepOpen();
     const SharedList<Piece> pieces = _selectEquipList;
     const auto reply = co_await _param->OnSynthesisEquip(pieces[0], pieces[1], pieces[2]);
     if (reply && reply->UserEquipment) {

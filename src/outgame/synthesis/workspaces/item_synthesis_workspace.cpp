@@ -139,7 +139,6 @@ Task<> ItemSynthesisWorkspace::OnClickItemConfirm(MasterData::Recipe recipe) {
 }
 
 Task<> ItemSynthesisWorkspace::ItemSynthesis(MasterData::Recipe recipe) {
-    const Disposable keepOpen = KeepOpen();
     const auto reply = co_await _param->OnSynthesisItem(recipe.Id(), ComposeCount);
     if (!reply) {
         co_return;

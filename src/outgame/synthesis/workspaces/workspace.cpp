@@ -22,11 +22,6 @@ void Workspace::Enter(Shared<EquipSynthesisDialogParameter> param) {
     OnEnter();
 }
 
-Disposable Workspace::KeepOpen() {
-    _isBusy = true;
-    return Disposable([this] { _isBusy = false; });
-}
-
 Task<Workspace::Piece> Workspace::RemoveEquipment(int userEquipmentId) {
     const auto store = GetDataStore<UserEquipmentsDataStore>();
     const int wearer = static_cast<int>(store->GetUserEquipment(userEquipmentId)->EquipUserVeyraId);

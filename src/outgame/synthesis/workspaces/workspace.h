@@ -1,6 +1,5 @@
 #pragma once
 
-#include "base/disposable.h"
 #include "outgame/synthesis/equip_synthesis_dialog.h"
 
 #include <optional>
@@ -19,7 +18,6 @@ public:
     virtual Task<> OnClickEquipIcon(int userEquipmentId) { return {}; }
     /// What the tips button shows. Without one there is no button.
     virtual std::optional<LocalAppConst::TriggerHelpScene> TipsScene() const { return std::nullopt; }
-    bool IsBusy() const { return _isBusy; }
 
     std::string TitleKey;
 
@@ -32,8 +30,6 @@ protected:
     virtual void StartOver() = 0;
     virtual void OnEnter() {}
 
-    /// Keeps the back key from closing the workshop, also the press that an error dialog makes of its own.
-    Disposable KeepOpen();
     /// The owned piece, which the player first has to take off its wearer. Null when it is still worn.
     Task<Piece> RemoveEquipment(int userEquipmentId);
     /// Plays the result. `refresh` runs while the stage still hides the workshop, and returned items follow it.
@@ -43,9 +39,6 @@ protected:
     FIELDS(TitleKey, _grid)
 
     Shared<EquipSynthesisDialogParameter> _param;
-
-private:
-    bool _isBusy = false;
 };
 
 } // namespace Quor
