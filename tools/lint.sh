@@ -14,9 +14,7 @@ if [[ ${1:-} == --fix ]]; then
     shfmt --write "${scripts[@]}"
 fi
 
-tools/check_floors.py
-tools/check_fields.py
-tools/check_private_names.py
+printf '%s\n' tools/check_*.py | xargs -P "$(nproc)" -n 1 python3
 format_cpp --dry-run --Werror
 black --quiet --check --diff tools tests
 flake8 tools tests
