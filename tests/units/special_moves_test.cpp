@@ -36,11 +36,11 @@ const Move Moves[] = {
     {1, "xxxxx", 2, 3, BuffEffectId::Burned, BuffEffectId::SummonSquad},
     {2, "xxxxx", 2, 3, BuffEffectId::Frozen, BuffEffectId::RecoveryHp},
     {3, "xxxxx", 2, 4, 0, BuffEffectId::Barrier},
-    {8, "xx-x-", 7},
-    {9, "xxxxx", 2, 2},
-    {21, "x----", 8},
+    {8, "xx-x-", 10},
+    {9, "xxxxx", 4, 4},
+    {21, "x--x-", 13},
     {22, "x-x--", 7},
-    {23, "xx---", 8, 0, BuffEffectId::Frozen},
+    {23, "xx---", 10, 0, BuffEffectId::Frozen},
 };
 
 /// From the player: the nearest, one in line behind it, one ahead, one opposite the nearest, and one in a far corner.
