@@ -83,9 +83,9 @@ def test_options_survive_a_restart_and_hold_in_the_first_battle(game, changed):
     assert (in_force(game, "render_scale") < 1) == changed
     assert in_force(game, "notifications") == (0 if changed else 1)
     assert (game.centre("specialAttackButton")[0] < SCREEN_MIDDLE) == changed
-    if changed:
+    if changed:  # The middle of a slider that ends at a quarter, so that no one loses sight of his shots.
         Bot(game).play(
-            until=lambda _: in_force(game, "faintest_shot") == pytest.approx(0.5, abs=0.02), step=0.1, seconds=30
+            until=lambda _: in_force(game, "faintest_shot") == pytest.approx(0.625, abs=0.02), step=0.1, seconds=30
         )
     assert (seconds_of_cut_in(game) < 1) == changed
 
