@@ -6,7 +6,7 @@ from dataclasses import dataclass, field
 from functools import partial
 from typing import NamedTuple
 
-from bot import Bot
+from bot import ATTENTIVE, Bot
 from driver import Game
 from flows import log_in, part, reach_scene, scroll_to_event, server_account, tap_part
 from steward import Steward, open_tab, settle, tables, tap_through
@@ -53,10 +53,10 @@ class Day:
         return "\n  ".join(map(str, [summary + ", out of Energy" * self.ran_out_of_energy, *self.runs]))
 
 
-def fight(game, seed):
+def fight(game, seed, reaction=ATTENTIVE):
     """Plays the battle that is starting to its end, with no revival, and comes home."""
     reach_scene(game, "Battle")
-    bot = Bot(game, seed)
+    bot = Bot(game, seed, reaction)
     start, health = bot.now(), []
 
     def note_health(battle):

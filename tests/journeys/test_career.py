@@ -4,6 +4,7 @@ import os
 
 import pytest
 
+from bot import ATTENTIVE
 from career import HARD_CHAPTERS, NORMAL_CHAPTERS, STORY, TOP_COMET, TOP_GOLD_RUSH, Career, choose_chapter, fight
 from flows import enter_home
 
@@ -14,6 +15,9 @@ DEADLINES = dict.fromkeys(NORMAL_CHAPTERS, 3) | dict.fromkeys((*HARD_CHAPTERS, T
 BARE_RUNS = 6
 # How many of those runs the starting party may win.
 BARE_WINS = {FIRST: [BARE_RUNS], SECOND: range(2, BARE_RUNS + 1), THIRD: range(3)} | dict.fromkeys(HARD_CHAPTERS, [0])
+
+# Who looks up so seldom stands still most of the time.
+DREAMY = 4
 
 
 @pytest.mark.parametrize("seed", [1, 2, 3] if IS_LONG else [1])
@@ -30,18 +34,21 @@ def test_a_career(tmp_path, seed):
         print(career.play_day())
 
 
-@pytest.mark.parametrize("chapter", STORY)
-def test_without_upgrades(launch, chapter):
+@pytest.mark.parametrize(
+    ("chapter", "reaction", "expected_wins"),
+    [(FIRST, DREAMY, range(BARE_RUNS // 2)), *((chapter, ATTENTIVE, BARE_WINS[chapter]) for chapter in STORY)],
+)
+def test_without_upgrades(launch, chapter, reaction, expected_wins):
     wins = 0
     for seed in range(1, BARE_RUNS + 1):
         game = launch(seed=seed, scenario={"account": {"cleared_chapters": STORY[: STORY.index(chapter)]}})
         enter_home(game)
         choose_chapter(game, chapter)
         game.tap("Row/startButton")
-        print(run := fight(game, seed))
+        print(run := fight(game, seed, reaction))
         wins += run.is_won
         game.close()
-    assert wins in BARE_WINS[chapter]
+    assert wins in expected_wins
 
 
 test_without_upgrades.__test__ = IS_LONG
