@@ -5,6 +5,7 @@
 #include "battle/map/gimmicks/change_map.h"
 #include "battle/units/player_unit.h"
 #include "bench/frame_meter.h"
+#include "engine/loop/time.h"
 #include "framework/utility/math_utility.h"
 #include "masterdata/queries/agents.h"
 #include "masterdata/queries/weapons.h"
@@ -226,12 +227,20 @@ void BattleInWindow(benchmark::State& state) {
 }
 BENCHMARK(BattleInWindow)->Name("window/battle")->Arg(BulletCount)->Iterations(MeasuredFrames)->Apply(InWindow);
 
+/// Workers run beside the frames, as they do in the game, and not between them.
+class WorkersAside {
+public:
+    WorkersAside() { Time::SetVirtual(false); }
+    ~WorkersAside() { Time::SetVirtual(true); }
+};
+
 /// Every frame from the first stage to the end of the last, the changes between them included.
 void ChapterInWindow(benchmark::State& state) {
     if (!HasDisplay(state)) {
         return;
     }
     const LiveWindow window;
+    const WorkersAside workersAside;
     PlayedChapter chapter;
     const FrameMeter meter(state);
     for (auto _ : state) {

@@ -95,6 +95,9 @@ Response Service::Post(const Request& request) {
         return response;
     } catch (const Refusal& refusal) {
         resultCode = refusal.ResultCode;
+    } catch (const StorageError&) {
+        Log::CurrentException("server: " + request.Path);
+        resultCode = Code::FileNotOpen;
     } catch (const std::exception&) {
         Log::CurrentException("server: " + request.Path);
         resultCode = Code::UnknownError;
@@ -145,7 +148,7 @@ std::string Service::Dispatch(const Request& request, Session* session, DateTime
     if (session) {
         _accounts.SaveClock(_clock);
     }
-    transaction.Commit();
+    _accounts.Commit(transaction);
     return payload;
 }
 

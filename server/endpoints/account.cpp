@@ -28,7 +28,7 @@ SignUpResponse HandToDevice(Player& player, int platformId) {
     const std::string deviceKey = NewToken();
     player.Account.DeviceKeyDigest = Crypto::Sha256Hex(deviceKey);
     player.User.PlatformId = platformId;
-    player.Accounts.Save(player.Account);
+    player.Accounts.SaveForGood(player.Account);
     player.Sessions.LogOut(player.User.Id);
     return {.Uuid = deviceKey, .User = player.Account.User};
 }

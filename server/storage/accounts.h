@@ -2,7 +2,7 @@
 
 #include "server/forward_clock.h"
 #include "server/storage/account.h"
-#include "server/storage/database.h"
+#include "server/storage/account_database.h"
 
 namespace Quor::LocalServer {
 
@@ -11,12 +11,15 @@ class Accounts {
 public:
     explicit Accounts(const std::string& folder);
 
-    Database::Transaction Begin() { return Database::Transaction(_database); }
+    Database::Transaction Begin() { return Database::Transaction(*_database); }
+    void Commit(Database::Transaction& transaction);
 
     /// A blank account with an id that has never been used.
     Account Create();
     std::optional<Account> Load(std::int64_t id);
     void Save(const Account& account);
+    /// After a change of the account's device, which would be locked out by an earlier state.
+    void SaveForGood(const Account& account);
     void Delete(std::int64_t id);
 
     std::string TakeOverIdOf(std::int64_t id);
@@ -48,7 +51,7 @@ public:
 
 private:
     std::string _key;
-    Database _database;
+    AccountDatabase _database;
 };
 
 } // namespace Quor::LocalServer

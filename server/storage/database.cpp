@@ -13,16 +13,34 @@ namespace {
 
 constexpr int BusyTimeoutMilliseconds = 2000;
 
-void Check(sqlite3* connection, int status) {
-    if (status == SQLITE_OK || status == SQLITE_ROW || status == SQLITE_DONE) {
-        return;
-    }
+std::string Describe(sqlite3* connection, std::string_view finding) {
     const char* file = sqlite3_db_filename(connection, "main");
-    const bool isDamaged = status == SQLITE_NOTADB || status == SQLITE_CORRUPT;
-    const char* remedy =
-        isDamaged ? ". Restore it from a copy, or move it away to begin again without its accounts" : "";
-    throw std::runtime_error(
-        fmt::format("the database {}: {}{}", file ? file : "", sqlite3_errmsg(connection), remedy));
+    return fmt::format("the database {}: {}", file ? file : "", finding);
+}
+
+DamagedDatabaseError DamageOf(sqlite3* connection, std::string_view finding) {
+    return DamagedDatabaseError(Describe(connection, finding) +
+                                ". Restore it from a copy, or move it away to begin again without its accounts");
+}
+
+void Check(sqlite3* connection, int status) {
+    switch (status) {
+    case SQLITE_OK:
+    case SQLITE_ROW:
+    case SQLITE_DONE:
+        return;
+    case SQLITE_NOTADB:
+    case SQLITE_CORRUPT:
+    case SQLITE_ERROR: // The SQL is always the same, so it is the tables that have changed.
+        throw DamageOf(connection, sqlite3_errmsg(connection));
+    case SQLITE_FULL:
+    case SQLITE_IOERR:
+    case SQLITE_READONLY:
+    case SQLITE_CANTOPEN:
+        throw StorageError(Describe(connection, sqlite3_errmsg(connection)));
+    default:
+        throw std::runtime_error(Describe(connection, sqlite3_errmsg(connection)));
+    }
 }
 
 /// SQLite gives the side files that it creates the database's own mode.
@@ -59,6 +77,8 @@ Database::Database(const std::string& path) : _connection(nullptr, sqlite3_close
     // A commit must be on the disk before its reply leaves: the shop then forgets the paid order.
     Run("PRAGMA journal_mode = WAL");
     Run("PRAGMA synchronous = FULL");
+    // Whoever makes a checkpoint empties the log too: its remains could hide later pages from the next start.
+    Run("PRAGMA wal_autocheckpoint = 0");
     Run("PRAGMA foreign_keys = ON");
 }
 
@@ -84,6 +104,10 @@ std::optional<std::string> Database::Run(const char* sql, Parameters parameters)
 std::optional<std::int64_t> Database::Number(const char* sql, Parameters parameters) {
     const auto text = Run(sql, parameters);
     return text ? std::optional<std::int64_t>(std::stoll(*text)) : std::nullopt;
+}
+
+DamagedDatabaseError Database::Damage(std::string_view finding) const {
+    return DamageOf(_connection.get(), finding);
 }
 
 Database::Transaction::Transaction(Database& database) : _database(database) {

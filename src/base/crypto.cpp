@@ -117,14 +117,14 @@ Bytes Crypto::Seal(ByteView payload, std::string_view passphrase) {
     return file;
 }
 
-Bytes Crypto::Unseal(ByteView file, std::string_view passphrase) {
+Bytes Crypto::Unseal(ByteView file, std::string_view passphrase, Filler filler) {
     Require(file.size() >= SealHeaderSize + 2 * AesBlockSize, "the file is cut short");
     Bytes plain =
         RunSealCipher(Direction::Decrypt, file.subspan(SealHeaderSize), file.first(SealHeaderSize), passphrase);
 
     // One wrong pass phrase in 256 gives valid padding; the block of zeros tells them all.
     const auto payload = plain.begin() + AesBlockSize;
-    Require(std::all_of(plain.begin(), payload, [](std::uint8_t byte) { return byte == 0; }),
+    Require(filler == Filler::Anything || std::all_of(plain.begin(), payload, [](auto byte) { return byte == 0; }),
             "the data is damaged or the key is wrong");
     plain.erase(plain.begin(), payload);
     return plain;

@@ -25,9 +25,12 @@ Bytes AesDecrypt(ByteView cipher, ByteView key, ByteView vector);
 /// PBKDF2 with HMAC-SHA1.
 Bytes DeriveKey(std::string_view passphrase, ByteView salt, int iterations, std::size_t size);
 
+/// The block before the payload: zeros in files of our own, which thus tell a wrong pass phrase.
+enum class Filler { Zeros, Anything };
+
 /// The encrypted file format of saves and master tables, described in docs/framework.md.
 Bytes Seal(ByteView payload, std::string_view passphrase);
-Bytes Unseal(ByteView file, std::string_view passphrase);
+Bytes Unseal(ByteView file, std::string_view passphrase, Filler filler = Filler::Zeros);
 
 Bytes Sha256(ByteView data);
 

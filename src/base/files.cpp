@@ -98,6 +98,15 @@ std::string EnvironmentValue(const char* name) {
     return value != nullptr ? value : "";
 }
 
+/// Without this a power cut might undo a rename that has been reported as done. Not every file system can do it.
+void SyncFolderOf(const std::string& path) {
+    const int folder = open(Files::FolderOf(path).c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folder >= 0) {
+        fsync(folder);
+        close(folder);
+    }
+}
+
 void CreateFolderOf(const std::string& path) {
     if (const std::string folder = Files::FolderOf(path); !folder.empty()) {
         Files::CreateFolder(folder);
@@ -162,6 +171,7 @@ void Files::Write(const std::string& path, ByteView content) {
     try {
         OpenFile(unfinished, O_WRONLY | O_CREAT | O_TRUNC).WriteToDisk(content);
         Move(unfinished, path);
+        SyncFolderOf(path);
     } catch (const FileError&) {
         unlink(unfinished.c_str());
         throw;

@@ -24,9 +24,15 @@ struct OpenedArchive {
     std::string Hash;
 };
 
+/// How every zip file begins. One wrong key in 256 decrypts to something, but not to this.
+constexpr std::string_view ZipMark = "PK";
+
 Shared<OpenedArchive> Decrypt(ByteView archive, std::string_view cryptoKey) {
     const auto opened = MakeShared<OpenedArchive>();
-    opened->Zip = Crypto::Unseal(archive, cryptoKey);
+    opened->Zip = Crypto::Unseal(archive, cryptoKey, Crypto::Filler::Anything);
+    if (!AsText(opened->Zip).starts_with(ZipMark)) {
+        throw CryptoError("the master data archive does not open with this key");
+    }
     opened->Hash = Crypto::Sha256Hex(opened->Zip);
     return opened;
 }
@@ -102,7 +108,8 @@ void MasterDataManager::LogNotLoaded(int tableIndex) {
 Task<bool> MasterDataManager::TryLoadStored(std::string cryptoKey) {
     Log::Info("ストレージのマスターデータの読込開始。");
     try {
-        co_await InternalLoad(cryptoKey, [path = FilePath()] { return Files::ReadBytes(path); });
+        co_await InternalLoad(
+            cryptoKey, [path = FilePath()] { return Files::ReadBytes(path); }, Completeness::EveryTable);
         Log::Info("マスターデータ読込完了");
         co_return true;
     } catch (const CryptoError&) {
@@ -121,7 +128,7 @@ Task<> MasterDataManager::Download(std::string cryptoKey) {
     if (response.Error) {
         throw DownloadException(response);
     }
-    co_await InternalLoad(cryptoKey, [archive = response.Data] { return ToBytes(*archive); });
+    co_await InternalLoad(cryptoKey, [archive = response.Data] { return ToBytes(*archive); }, Completeness::AsSent);
     _isOutdated = false;
     try {
         co_await RunInBackground([archive = response.Data, path = FilePath()] { Files::Write(path, *archive); });
@@ -131,15 +138,16 @@ Task<> MasterDataManager::Download(std::string cryptoKey) {
     }
 }
 
-Task<> MasterDataManager::InternalLoad(std::string cryptoKey, std::function<Bytes()> readArchive) {
+Task<> MasterDataManager::InternalLoad(std::string cryptoKey, std::function<Bytes()> readArchive,
+                                       MasterData::Completeness completeness) {
     const Shared<OpenedArchive> archive =
         co_await RunInBackground([readArchive, cryptoKey] { return Decrypt(readArchive(), cryptoKey); });
     Log::Info("MasterData hash: " + archive->Hash);
     ReportMasterVersion(archive->Hash);
 
     const std::vector<std::string> localMasters = FrameworkSettings::Object().LocalMasters.View();
-    Tables().Merge(
-        co_await RunInBackground([archive, localMasters] { return ExtractZip(archive->Zip, localMasters); }));
+    Tables().Merge(co_await RunInBackground(
+        [archive, localMasters, completeness] { return ExtractZip(archive->Zip, localMasters, completeness); }));
 }
 
 } // namespace Quor::Kestrel

@@ -3,7 +3,7 @@
 #include "base/bytes.h"
 #include "engine/async/task.h"
 #include "framework/core/singleton.h"
-#include "protocol/schema/table_set.h"
+#include "protocol/schema/table_archive.h"
 #include "protocol/wire/api_response.h"
 
 #include <functional>
@@ -60,7 +60,8 @@ private:
 
     Task<bool> TryLoadStored(std::string cryptoKey);
     Task<> Download(std::string cryptoKey);
-    Task<> InternalLoad(std::string cryptoKey, std::function<Bytes()> readArchive);
+    Task<> InternalLoad(std::string cryptoKey, std::function<Bytes()> readArchive,
+                        MasterData::Completeness completeness);
 
     static inline bool _isOutdated = false;
 };

@@ -1,15 +1,11 @@
 #include "persistence/quor_save_utility.h"
 
+#include "base/crypto.h"
 #include "base/files.h"
 #include "base/log.h"
-#include "engine/async/background.h"
-#include "engine/loop/loop.h"
 #include "framework/save/save_utility.h"
-
-#include <algorithm>
-#include <deque>
-#include <map>
-#include <mutex>
+#include "persistence/save/object_graph_format.h"
+#include "persistence/save/pending_changes.h"
 
 namespace Quor::QuorSaveUtility {
 namespace {
@@ -18,69 +14,32 @@ namespace SaveUtility = Kestrel::SaveUtility;
 using Decoder = std::function<void(ByteView)>;
 
 constexpr const char* DamagedFolder = "/damaged/";
+/// Of a SHA-256 in hexadecimal digits.
+constexpr std::size_t DigestSize = 64;
 
-/// Runs the operations on the saves one at a time, and in the order in which they were asked for.
-class Operations {
-public:
-    /// Leaves it to whichever thread next takes a turn.
-    Task<> RunLater(std::function<void()> work) {
-        const auto entry = std::make_shared<Entry>(std::move(work));
-        {
-            const std::scoped_lock lock(_entriesMutex);
-            _entries.push_back(entry);
-        }
-        return RunInBackground([this, entry] {
-            const auto turn = TakeTurn();
-            if (entry->Error) {
-                std::rethrow_exception(entry->Error);
-            }
-        });
+/// The cipher has no checksum of its own, so a wrong byte might well decode to something. Readers of the payload's
+/// format stop at its last record and do not mind what follows.
+Bytes WithDigest(Bytes payload) {
+    const std::string digest = Crypto::Sha256Hex(payload);
+    payload.insert(payload.end(), digest.begin(), digest.end());
+    return payload;
+}
+
+/// Earlier versions stored no digest: their files end in the last record's mark, which is no hexadecimal digit.
+bool HasDigest(ByteView stored) {
+    return !stored.empty() && stored.back() != static_cast<std::uint8_t>(ObjectGraph::Format::Tag::MessageEnd);
+}
+
+ByteView CheckedPayload(ByteView stored) {
+    if (!HasDigest(stored)) {
+        return stored;
     }
-
-    /// Finishes all earlier operations, and keeps later ones waiting for as long as the result lives.
-    [[nodiscard]] std::unique_lock<std::mutex> TakeTurn() {
-        std::unique_lock turn(_turnMutex);
-        for (const auto& entry : TakeAll()) {
-            try {
-                entry->Work();
-            } catch (const std::exception&) {
-                entry->Error = std::current_exception();
-            }
-        }
-        return turn;
+    const std::size_t size = stored.size() - std::min(stored.size(), DigestSize);
+    if (AsText(stored.subspan(size)) != Crypto::Sha256Hex(stored.first(size))) {
+        throw ObjectGraph::PayloadError("the content does not match its digest");
     }
-
-private:
-    struct Entry {
-        std::function<void()> Work;
-        std::exception_ptr Error;
-    };
-
-    std::deque<std::shared_ptr<Entry>> TakeAll() {
-        const std::scoped_lock lock(_entriesMutex);
-        return std::exchange(_entries, {});
-    }
-
-    std::mutex _turnMutex;
-    std::mutex _entriesMutex;
-    std::deque<std::shared_ptr<Entry>> _entries;
-};
-
-/// What a key should hold. No payload means that it is deleted.
-struct Change {
-    std::optional<Bytes> Payload;
-    bool IsAccount = false;
-};
-
-// Never destroyed: a worker may still be writing when main ends.
-Operations& operations = *new Operations;
-/// By key, what the disk has refused. Loads see it, and every later change tries it again.
-auto& unsaved = *new std::map<std::string, Change, std::less<>>;
-
-const Loop::System ForgetUnsaved(Loop::Phase::Late, nullptr, [] {
-    const auto turn = operations.TakeTurn();
-    unsaved.clear();
-});
+    return stored.first(size);
+}
 
 std::string BackupOf(const std::string& path) {
     return path + SaveUtility::BackupSuffix;
@@ -103,59 +62,14 @@ void Attempt(const std::function<void()>& step) {
     }
 }
 
-/// An account's backup is a twin, not the former value, which might be another account.
+/// The backup is a twin. A former value might be another account, or another battle than the other saves tell of.
 void Mirror(const std::string& path) {
     Attempt([&] {
-        const Bytes file = Files::ReadBytes(path);
-        if (ReadIfPresent(BackupOf(path)) != file) {
+        if (ReadIfPresent(BackupOf(path)) != Files::ReadBytes(path)) {
             Files::Delete(BackupOf(path));
-            Files::Write(BackupOf(path), file);
+            Files::Copy(path, BackupOf(path));
         }
     });
-}
-
-void Apply(std::string_view key, const Change& change) {
-    if (!change.Payload) {
-        SaveUtility::Delete(key);
-    } else if (change.IsAccount) {
-        SaveUtility::SaveBinary(key, *change.Payload);
-        Mirror(SaveUtility::GetEncryptSavePath(key));
-    } else {
-        SaveUtility::Save(key, *change.Payload);
-    }
-}
-
-void ApplyOrKeep(const std::string& key, Change change) {
-    const bool isNews = !unsaved.contains(key);
-    unsaved[key] = std::move(change);
-    std::erase_if(unsaved, [&](const auto& entry) {
-        try {
-            Apply(entry.first, entry.second);
-            return true;
-        } catch (const FileError& error) {
-            if (isNews && entry.first == key) {
-                Log::Error("the save " + key + " is kept in memory only: " + error.what());
-            }
-            return false;
-        }
-    });
-}
-
-enum class FileState { Sound, Missing, Damaged };
-
-/// Throws `FileError` for a file that cannot be read, which says nothing about what it holds.
-FileState Load(const std::string& path, const Decoder& decode) {
-    const std::optional<Bytes> file = ReadIfPresent(path);
-    if (!file) {
-        return FileState::Missing;
-    }
-    try {
-        decode(SaveUtility::LoadBinary(*file));
-        return FileState::Sound;
-    } catch (const std::runtime_error& error) {
-        Log::Warning("the save " + path + " is damaged: " + error.what());
-        return FileState::Damaged;
-    }
 }
 
 /// The file may be all that is left of an account, so it goes where no save, wipe or later file will replace it.
@@ -169,27 +83,73 @@ void MoveAside(const std::string& path) {
     Files::Move(path, place);
 }
 
-void LoadOrRecover(std::string_view key, bool isAccount, const Decoder& decode) {
-    if (const auto kept = unsaved.find(key); kept != unsaved.end()) {
-        if (kept->second.Payload) {
-            decode(*kept->second.Payload);
+// What a worker does for each kind of change.
+
+void WriteValue(const SaveChange& change) {
+    SaveUtility::SaveBinary(change.Key, WithDigest(*change.Payload));
+    Mirror(SaveUtility::GetEncryptSavePath(change.Key));
+}
+
+void DeleteValue(const SaveChange& change) {
+    SaveUtility::Delete(change.Key);
+}
+
+void SetAsideAccount(const SaveChange& change) {
+    const std::string path = SaveUtility::GetEncryptSavePath(change.Key);
+    for (const std::string& file : {BackupOf(path), path}) {
+        if (Files::Exists(file)) {
+            MoveAside(file);
+        }
+    }
+}
+
+void Wipe(const SaveChange& change) {
+    SaveUtility::DeleteAll(*change.KeptKeys);
+}
+
+enum class FileState { Sound, Unproven, Missing, Damaged };
+
+/// Throws `FileError` for a file that cannot be read, which says nothing about what it holds.
+FileState Load(const std::string& path, const Decoder& decode) {
+    const std::optional<Bytes> file = ReadIfPresent(path);
+    if (!file) {
+        return FileState::Missing;
+    }
+    try {
+        const Bytes stored = SaveUtility::LoadBinary(*file);
+        decode(CheckedPayload(stored));
+        return HasDigest(stored) ? FileState::Sound : FileState::Unproven;
+    } catch (const std::runtime_error& error) {
+        Log::Warning("the save " + path + " is damaged: " + error.what());
+        return FileState::Damaged;
+    }
+}
+
+bool IsUsable(FileState state) {
+    return state == FileState::Sound || state == FileState::Unproven;
+}
+
+void LoadOrRecover(std::string_view key, const Decoder& decode) {
+    if (const auto change = PendingChanges::Find(key)) {
+        if (change->Payload) {
+            decode(*change->Payload);
         }
         return;
     }
     const std::string path = SaveUtility::GetEncryptSavePath(key);
     const FileState state = Load(path, decode);
-    if (state == FileState::Sound && isAccount) {
+    if (state == FileState::Sound) {
         Mirror(path);
     }
-    if (state == FileState::Sound || (state == FileState::Missing && !isAccount)) {
+    if (IsUsable(state)) {
         return;
     }
-    const FileState backup = Load(BackupOf(path), decode);
+    const bool hasBackup = IsUsable(Load(BackupOf(path), decode));
     Attempt([&] {
         if (state == FileState::Damaged) {
             MoveAside(path);
         }
-        if (backup == FileState::Sound) {
+        if (hasBackup) {
             Files::Write(path, Files::ReadBytes(BackupOf(path)));
         }
     });
@@ -198,63 +158,44 @@ void LoadOrRecover(std::string_view key, bool isAccount, const Decoder& decode) 
 } // namespace
 
 void Detail::Read(std::string_view key, const Decoder& decode) {
-    const auto turn = operations.TakeTurn();
     try {
-        LoadOrRecover(key, false, decode);
+        LoadOrRecover(key, decode);
     } catch (const FileError& error) {
         Log::Warning(error.what());
     }
 }
 
-void Detail::Write(std::string_view key, Bytes payload) {
-    const auto turn = operations.TakeTurn();
-    ApplyOrKeep(std::string(key), {std::move(payload)});
+Task<> Detail::Write(std::string_view key, Bytes payload) {
+    return PendingChanges::Add({.Key = std::string(key), .Payload = std::move(payload), .Apply = WriteValue});
 }
 
-Task<> Detail::WriteAsync(std::string_view key, Bytes payload) {
-    return operations.RunLater([key = std::string(key), payload = std::move(payload)] { ApplyOrKeep(key, {payload}); });
+Task<> Delete(std::string_view key) {
+    return PendingChanges::Add({.Key = std::string(key), .Apply = DeleteValue});
 }
 
-void Delete(std::string_view key) {
-    const auto turn = operations.TakeTurn();
-    ApplyOrKeep(std::string(key), {});
-}
-
-void DeleteAll(const std::vector<std::string>& keptKeys) {
-    const auto turn = operations.TakeTurn();
-    std::erase_if(unsaved, [&](const auto& entry) { return std::ranges::count(keptKeys, entry.first) == 0; });
+Task<> DeleteAll(std::vector<std::string> keptKeys) {
     try {
-        SaveUtility::DeleteAll(keptKeys);
+        co_await PendingChanges::Add({.KeptKeys = std::move(keptKeys), .Apply = Wipe, .IsAllOrNothing = true});
     } catch (const FileError& error) {
         Log::Error(error.what());
     }
 }
 
+Task<> Written() {
+    return PendingChanges::Written();
+}
+
 void Account::Read(std::string_view key, const Decoder& decode) {
-    const auto turn = operations.TakeTurn();
-    LoadOrRecover(key, true, decode);
+    LoadOrRecover(key, decode);
 }
 
 Task<> Account::Replace(std::string_view key, Bytes payload) {
-    return operations.RunLater([key = std::string(key), payload = std::move(payload)] {
-        Apply(key, {payload, true});
-        unsaved.erase(key);
-    });
+    return PendingChanges::Add(
+        {.Key = std::string(key), .Payload = std::move(payload), .Apply = WriteValue, .IsAllOrNothing = true});
 }
 
-Task<> Account::Update(std::string_view key, Bytes payload) {
-    return operations.RunLater(
-        [key = std::string(key), payload = std::move(payload)] { ApplyOrKeep(key, {payload, true}); });
-}
-
-void Account::SetAside(std::string_view key) {
-    const auto turn = operations.TakeTurn();
-    const std::string path = SaveUtility::GetEncryptSavePath(key);
-    for (const std::string& file : {BackupOf(path), path}) {
-        if (Files::Exists(file)) {
-            MoveAside(file);
-        }
-    }
+Task<> Account::SetAside(std::string_view key) {
+    return PendingChanges::Add({.Key = std::string(key), .Apply = SetAsideAccount, .IsAllOrNothing = true});
 }
 
 } // namespace Quor::QuorSaveUtility

@@ -6,6 +6,7 @@ namespace Quor::SaveKeys {
 // The account and the device.
 constexpr const char* LocalUser = "LocalUserData";
 constexpr const char* DebugServerSettings = "DebugServerSettingsValue"; ///< int
+constexpr const char* ServerOfAccount = "ServerOfAccountKey";           ///< text: which server made it
 constexpr const char* TermsOfUseUpdateAt = "TermsOfUseUpdateAtKey";     ///< text
 constexpr const char* LastLoginDateTime = "LastLoginDateTimeKey";       ///< DateTime
 constexpr const char* AccountDeletionSent = "AccountDeletionSentKey";   ///< text: the account's view id

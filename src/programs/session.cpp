@@ -1,7 +1,6 @@
 #include "programs/session.h"
 
 #include "base/crypto.h"
-#include "base/log.h"
 #include "engine/loop/loop.h"
 #include "engine/loop/random.h"
 #include "engine/scene/scenes.h"
@@ -85,17 +84,15 @@ void Session::ClaimDataFolder() {
 }
 
 void Session::ClaimAccount(const std::string& server) {
-    const std::string note = DataFolder() + "/server_of_account";
-    const std::string former = Files::Exists(note) ? Files::ReadText(note) : server;
-    if (former != server && HoldsAccount()) {
+    const auto former = QuorSaveUtility::TryLoad<std::string>(SaveKeys::ServerOfAccount);
+    if (former == server) {
+        return;
+    }
+    if (former && HoldsAccount()) {
         throw std::runtime_error("the data folder " + DataFolder() +
                                  " holds the account of another server; name another folder with --data-dir");
     }
-    try {
-        Files::Write(note, server);
-    } catch (const FileError& error) {
-        Log::Warning(error.what()); // The title tells the player about a disk that takes no account.
-    }
+    QuorSaveUtility::Save(SaveKeys::ServerOfAccount, server);
 }
 
 void Session::Begin() {

@@ -2,16 +2,18 @@
 
 #include "app/dialogs/common_dialog.h"
 #include "base/files.h"
+#include "engine/assets/content.h"
 #include "rules/text/text_manager.h"
 
 namespace Quor::StorageError {
 namespace {
 
-Task<> Show(const char* titleKey, const char* messageKey, const char* buttonKey) {
+Task<> Show(const char* titleKey, const char* messageKey, const char* buttonKey,
+            const std::string& folder = DataFolder()) {
     return CommonDialog::Ask(Share(CommonDialogParameter{.DialogSize = Size::Small,
                                                          .IsError = true,
                                                          .Title = TextManager::Get(titleKey),
-                                                         .Message = TextManager::Format(messageKey, DataFolder()),
+                                                         .Message = TextManager::Format(messageKey, folder),
                                                          .PositiveButtonText = TextManager::Get(buttonKey)}));
 }
 
@@ -27,6 +29,10 @@ Task<> ShowUnwritable() {
 
 Task<> ShowUnreadableAccount() {
     return Show("storage_read_error_title", "storage_read_error_message", "api_error_ok_button");
+}
+
+Task<> ShowUnreadableSounds() {
+    return Show("sound_read_error_title", "sound_read_error_message", "api_error_retry_button", Content::Root());
 }
 
 } // namespace Quor::StorageError

@@ -9,5 +9,7 @@ namespace Quor::StorageError {
 Task<> AskToRetry();
 Task<> ShowUnwritable();
 Task<> ShowUnreadableAccount();
+/// Of the sounds that the game ships with. Finishes when the player asks to try again.
+Task<> ShowUnreadableSounds();
 
 } // namespace Quor::StorageError

@@ -135,7 +135,8 @@ Task<int> TitleModel::RequestLogin() {
     const auto [response, ok] =
         co_await CallApi(Server::Account::AccountLoginPost,
                          {.Uuid = account->UUID(), .UserId = account->UserID(), .Language = account->Language()});
-    IsAccountUnknown = response.ResultCode == Server::AppResultCode::UserNotFound;
+    IsAccountUnknown = response.ResultCode == Server::AppResultCode::UserNotFound ||
+                       response.ResultCode == Server::AppResultCode::WrongUuid;
     if (!ok) {
         co_return response.ResultCode;
     }

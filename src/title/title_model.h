@@ -31,7 +31,8 @@ public:
     Task<int> RequestMakeSession();
     Task<int> RequestSignUp(std::string nickname);
     Task<int> RequestLogin();
-    /// Whether the server answered the latest login with not knowing the account. It outlasts the title's reload.
+    /// Whether the latest login was refused because the server does not know the account, or has given it to another
+    /// device. It outlasts the title's reload.
     static inline bool IsAccountUnknown = false;
     Task<int> RequestGetStartupData();
     static void SaveLoginDateTime();
@@ -44,7 +45,7 @@ public:
     /// Whether the result says that the account is gone, after this device asked for that.
     static bool IsDeletedAsAsked(int resultCode);
     /// Deletes every save but the account records and the choice of server.
-    static void DeleatLocalData();
+    static Task<> DeleatLocalData();
 
     // Terms and outside pages: title_model_pages.cpp.
     /// Whether the player agreed.

@@ -49,19 +49,20 @@ Task<int> TitleModel::RequestTakeover(Models::TakeOverDataRequest request) {
     if (!ok) {
         co_return response.ResultCode;
     }
-    DeleatLocalData();
+    co_await DeleatLocalData();
     co_await AdoptAccount(response.Data, OptionsOfDevice());
     UpdateUser(response.Data->User);
     GameManager::SetCacheLevel(static_cast<int>(response.Data->User->Level));
     co_return 0;
 }
 
-void TitleModel::DeleatLocalData() {
-    std::vector<std::string> kept{LocalUserDataStore::GetLocalUserDataKey(0), SaveKeys::DebugServerSettings};
+Task<> TitleModel::DeleatLocalData() {
+    std::vector<std::string> kept{LocalUserDataStore::GetLocalUserDataKey(0), SaveKeys::DebugServerSettings,
+                                  SaveKeys::ServerOfAccount};
     for (const auto& server : DebugSelectServerSettingsView::ServersOfBuild()) {
         kept.push_back(LocalUserDataStore::GetLocalUserDataKey(static_cast<int>(server.SettingsValue)));
     }
-    QuorSaveUtility::DeleteAll(kept);
+    return QuorSaveUtility::DeleteAll(std::move(kept));
 }
 
 Task<AccountDeleteCode> TitleModel::RequestGetAccountDeleteCode() {
@@ -73,8 +74,12 @@ Task<AccountDeleteCode> TitleModel::RequestGetAccountDeleteCode() {
 Task<bool> TitleModel::RequestDeleteAccount(std::string code) {
     AccountDeletion::NoteSent();
     const auto [response, ok] = co_await CallApi(AccountDeleteAccountPost, {.DeleteCode = code});
+    const bool isDeleted = ok || IsDeletedAsAsked(response.ResultCode);
+    if (response.ResultCode != Server::AppResultCode::NoAnswer) {
+        AccountDeletion::DropNote();
+    }
     co_await TellOfMaintenance(response.ResultCode);
-    co_return ok || IsDeletedAsAsked(response.ResultCode);
+    co_return isDeleted;
 }
 
 bool TitleModel::IsDeletedAsAsked(int resultCode) {

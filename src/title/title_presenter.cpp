@@ -32,6 +32,11 @@ Task<bool> ClearAssetCache() {
     co_return true;
 }
 
+Task<bool> SetAccountAside() {
+    co_await QuorSaveUtility::Account::SetAside(LocalUserDataStore::GetLocalUserDataKey());
+    co_return true;
+}
+
 } // namespace
 
 REGISTER_COMPONENT(TitlePresenter);
@@ -74,7 +79,7 @@ void TitlePresenter::BindButtons() {
     _view->NewsButton->OnClick().Subscribe(this, [this] { _news->ShowNewsDialog(); });
     _view->SupportInquiryButton->OnClick().Subscribe(this, TitleModel::OnClickSupportInquiry);
     _view->ComicSiteButton->OnClick().Subscribe(this, OnClickComicSite);
-    _view->DeleteUserDataButton->OnClick().Subscribe(this, OnClickDeleteUserData);
+    _view->DeleteUserDataButton->OnClick().Subscribe(this, [this] { OnClickDeleteUserData(); });
 }
 
 void TitlePresenter::ShowCacheClearButton() {
@@ -167,18 +172,15 @@ Task<> TitlePresenter::OnClickComicSite() {
     }
 }
 
-void TitlePresenter::OnClickDeleteUserData() {
+Task<> TitlePresenter::OnClickDeleteUserData() {
+    _view->SetInteractable(false);
     // The account may be alive on another server.
-    try {
-        QuorSaveUtility::Account::SetAside(LocalUserDataStore::GetLocalUserDataKey());
-    } catch (const FileError& error) {
-        Log::Error(error.what());
-        StorageError::ShowUnwritable();
-        return;
+    if (!co_await Guarded(SetAccountAside())) {
+        co_return _view->SetInteractable(true);
     }
     TitleModel::IsAccountUnknown = false;
     GetDataStore<LocalUserDataStore>()->Delete();
-    TitleModel::DeleatLocalData();
+    co_await TitleModel::DeleatLocalData();
     Kestrel::AssetBundle::ClearCache();
     GameManager::ChangeScene(SceneName::Title, LeaveAccount());
 }

@@ -25,7 +25,7 @@ private:
     Task<> OnClickCacheClear();
     Task<> OnClickTakeover();
     static Task<> OnClickComicSite();
-    static void OnClickDeleteUserData();
+    Task<> OnClickDeleteUserData();
     Task<> DisplayAccountDeleteDialog();
 
     // The boot: title_presenter_boot.cpp. Each step gives false to stop on the title.

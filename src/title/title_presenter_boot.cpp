@@ -7,7 +7,6 @@
 #include "app/tutorial_manager.h"
 #include "engine/loop/random.h"
 #include "framework/assets/remote_asset_utility.h"
-#include "framework/utility/date_time_utility.h"
 #include "framework/utility/utils.h"
 #include "masterdata/queries/resources.h"
 #include "masterdata/queries/tables.h"
@@ -87,9 +86,12 @@ Task<> FinishDeletion() {
     GameManager::ChangeScene(SceneName::Title);
 }
 
+/// The time of the terms that were agreed to is missing after a take-over, whose player has to see them too. A server
+/// that names no time has changed nothing.
 bool IsUpdateTermsOfUse() {
-    const auto agreed = QuorSaveUtility::TryLoad<std::string>(SaveKeys::TermsOfUseUpdateAt);
-    return agreed && DateTimeUtility::IsFutureDateTime(Api::TermsOfUseUpdateAt, *agreed);
+    const auto current = DateTime::TryParse(Api::TermsOfUseUpdateAt);
+    const auto agreed = DateTime::TryParse(QuorSaveUtility::LoadOrDefault<std::string>(SaveKeys::TermsOfUseUpdateAt));
+    return current && (!agreed || *current > *agreed);
 }
 
 bool IsFirstLoginToday() {

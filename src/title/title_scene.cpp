@@ -10,6 +10,7 @@
 #include "rules/local_push_notification.h"
 #include "settings/performance_manager.h"
 #include "sound/sound_manager.h"
+#include "title/storage_error.h"
 #include "title/yes_no_question.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
 
@@ -29,7 +30,10 @@ class TitleScene final : public QuorSceneBase {
     Routine OnStart() override {
         Log::SetEnabled(false);
         PerformanceManager::Instance()->ReSetGraphicSetting();
-        co_await SoundManager::Instance()->Initialize();
+        while (!co_await InitializeSounds()) {
+            co_await FadeManager::Instance()->FadeIn();
+            co_await StorageError::ShowUnreadableSounds();
+        }
         FadeManager::Instance()->Reset();
         GameManager::ResetTimeScale();
         SoundManager::Instance()->BGM()->Play(MasterUtility::GetLocalConstString("bgm_title"));
@@ -43,6 +47,16 @@ class TitleScene final : public QuorSceneBase {
     }
 
     void OnApplicationPause(bool isPaused) override { LocalPushNotification::FollowApplicationPause(isPaused); }
+
+    static Task<bool> InitializeSounds() {
+        try {
+            co_await SoundManager::Instance()->Initialize();
+            co_return true;
+        } catch (const std::exception& error) {
+            Log::Error(error.what());
+            co_return false;
+        }
+    }
 
     static Task<> AndroidBackKeyAction() {
         if (QuorDialogUtility::IsOpen()) {

@@ -1,6 +1,7 @@
 #include "app/assets/disposable_asset.h"
 #include "base/crypto.h"
 #include "base/files.h"
+#include "base/text.h"
 #include "engine/render/pictures/sprite.h"
 #include "engine/scene/node.h"
 #include "framework/assets/remote_asset_utility.h"
@@ -85,6 +86,10 @@ std::string Catalog(std::string_view bundleName = "late", int secondSize = 6) {
                        bundleName, Crypto::Sha256Hex(Bundle), secondSize);
 }
 
+std::string HashOf(std::string_view catalog) {
+    return Crypto::Sha256Hex(catalog).substr(0, 32);
+}
+
 class RemoteAssetsTest : public EngineTest {
 protected:
     RemoteAssetsTest() {
@@ -92,9 +97,9 @@ protected:
         Assets::RuntimeUrl = Host.Url;
         Api::ClientVersion = "1.4.0";
         Api::AssetBundleVersion = 12;
-        Api::ServerAssetBundleVersionHash = "h";
+        Api::ServerAssetBundleVersionHash = Hash;
         Api::ClientAssetBundleVersionHash = "";
-        Host.Serve(".hash", "h");
+        Host.Serve(".hash", Hash);
         Host.Serve(".json", Catalog());
         Host.Serve(".bundle", Bundle);
     }
@@ -115,6 +120,7 @@ protected:
     static std::int64_t MissingBytes() { return Assets::CalculateDownloadSize(Assets::RemoteAssetKeys); }
 
     AssetHost Host;
+    const std::string Hash = HashOf(Catalog());
 
 private:
     TemporaryFolder _folder;
@@ -123,13 +129,16 @@ private:
 TEST_F(RemoteAssetsTest, TheCatalogueIsFetchedOncePerHash) {
     Boot();
     Boot();
-    EXPECT_EQ(Api::ClientAssetBundleVersionHash, "h");
-    EXPECT_EQ(Host.TakeRequests(), (std::vector<std::string>{"/AssetBundles/Android/catalog_1.4.0_12_h.hash",
-                                                             "/AssetBundles/Android/catalog_1.4.0_12_h.json"}));
-    Api::ServerAssetBundleVersionHash = "next";
-    Host.Serve(".hash", "next\n");
+    EXPECT_EQ(Api::ClientAssetBundleVersionHash, Hash);
+    const std::string address = "/AssetBundles/Android/catalog_1.4.0_12_" + Hash;
+    EXPECT_EQ(Host.TakeRequests(), (std::vector{address + ".hash", address + ".json"}));
+
+    const std::string next = Catalog("next");
+    Api::ServerAssetBundleVersionHash = HashOf(next);
+    Host.Serve(".hash", HashOf(next) + "\n");
+    Host.Serve(".json", next);
     Boot();
-    EXPECT_EQ(Api::ClientAssetBundleVersionHash, "next");
+    EXPECT_EQ(Api::ClientAssetBundleVersionHash, HashOf(next));
     EXPECT_EQ(Host.TakeRequests().size(), 2U);
     EXPECT_EQ(Files::List(Assets::GetLocalCatalogPath()).size(), 2U);
 }
@@ -148,17 +157,25 @@ TEST_F(RemoteAssetsTest, ACutOrUnsoundCatalogueLeavesNothingBehind) {
     EXPECT_EQ(MissingBytes(), 11);
 }
 
+TEST_F(RemoteAssetsTest, AStoredCatalogueWithAWrongDigitIsFetchedAnew) {
+    Boot();
+    Files::Write(Assets::GetLocalCatalogPath() + Assets::GetCatalogFileName() + ".json",
+                 Replace(Catalog(), "\"size\": 11", "\"size\": 12"));
+    Boot();
+    EXPECT_EQ(MissingBytes(), 11);
+}
+
 TEST_F(RemoteAssetsTest, OnlyTheAnnouncedHashIsTakenAndSentOn) {
     for (const std::string hash : {"", "<html>\n</html>", "another"}) {
         Assets::DeleteCatalogFile();
         Host.Serve(".hash", hash);
         EXPECT_FALSE(Await(Assets::DownloadCatalog()));
 
-        Host.Serve(".hash", "h");
+        Host.Serve(".hash", Hash);
         Boot();
         Files::Write(Assets::GetLocalCatalogPath() + Assets::GetCatalogFileName() + ".hash", hash);
         Boot();
-        EXPECT_EQ(Api::ClientAssetBundleVersionHash, "h");
+        EXPECT_EQ(Api::ClientAssetBundleVersionHash, Hash);
     }
 }
 

@@ -28,7 +28,16 @@ class Game:
     """One data folder, and the game process that currently runs on it."""
 
     def __init__(
-        self, folder, scene=None, seed=1, size=None, profile=None, scenario=None, new_player=False, unprivileged=False
+        self,
+        folder,
+        scene=None,
+        seed=1,
+        size=None,
+        profile=None,
+        scenario=None,
+        new_player=False,
+        unprivileged=False,
+        program=BIN / "quor-drive",
     ):
         self.folder = Path(folder)
         self.folder.mkdir(parents=True, exist_ok=True)
@@ -45,7 +54,7 @@ class Game:
         }
         self._options = [f"--{name}={value}" for name, value in options.items() if value is not None]
         self._options += ["--new-player"] * new_player
-        self._launcher = WITHOUT_PRIVILEGE if unprivileged else []
+        self._launcher = [*(WITHOUT_PRIVILEGE if unprivileged else []), program]
         self._process = None
         self.stage(**(scenario or {}))
         self.start()
@@ -57,7 +66,7 @@ class Game:
     def start(self):
         with self.log.open("a") as log:
             self._process = subprocess.Popen(
-                [*self._launcher, BIN / "quor-drive", *self._options],
+                [*self._launcher, *self._options],
                 text=True,
                 stderr=log,
                 stdin=subprocess.PIPE,

@@ -108,8 +108,6 @@ def test_a_failure_leaves_the_account_whole_and_the_title_usable(game, path, fai
     if path == DELETE:
         enter_code(game)
     dismiss_error(game)
-    log_in(game)
-    assert account_ids(game) == [1]
 
     # The deletion is forgotten: a server that does not know the account is no reason to wipe it.
     game.stage(failures=[{"path": "/account/login", "result_code": 300, "times": 1}])

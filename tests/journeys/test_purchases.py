@@ -315,6 +315,7 @@ def test_an_order_that_is_cut_off_is_granted_exactly_once(game, failure):
     if failure:
         game.wait("common_dialog")
         assert all("Network Error" in error for error in game.errors())
+    game.frames(1)  # Until the store has the order on its disk.
     game.kill()
     game.stage()
     game.start()

@@ -137,10 +137,9 @@ def test_damaged_downloads_and_saves_cost_nothing_but_a_download(game):
                 cut_in_half(file)
 
     game.start()
-    game.tap("title/startButton")
-    game.tap("positiveButton")
-    reach_scene(game, "Title")
+    sign_up(game)  # Which terms the player agreed to is lost too, but not the account.
     log_in(game)
+    assert len(server_accounts(game)) == 1
 
 
 def test_a_damaged_account_is_set_aside_and_the_player_can_begin_again(game):

@@ -49,7 +49,8 @@ def submit_code(game):
 
 
 def finish_arrival(game):
-    """A take-over starts the boot by itself, which on a new device leads to the download. Gives the id shown."""
+    """A take-over starts the boot by itself, which on a new device leads to terms and download. Gives the id shown."""
+    game.tap("agreeButton")
     reach_scene(game, "Download")
     game.tap("positiveButton")
     reach_scene(game, "Title")
@@ -93,6 +94,14 @@ def test_a_password_set_in_the_menu_moves_the_account(device):
     fill(new, "passInputField", PASSWORD[-1])
     submit_code(new)
     assert finish_arrival(new) == shown_id
+
+    old.restart()
+    old.tap("title/startButton")
+    acknowledge(old, "moved to another device")
+    old.tap("deleteUserDataButton")
+    old.gone("deleteUserDataButton")
+    sign_up(old)
+    assert old.text("viewUserIdText") != shown_id
 
 
 def test_an_account_can_be_taken_over_through_a_provider_only_while_linked(device):

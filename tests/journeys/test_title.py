@@ -1,10 +1,13 @@
 """The title screen: the first start, and everything that can stop a boot."""
 
+import os
+import shutil
 import sqlite3
 from contextlib import closing
 
 import pytest
 
+from driver import BIN
 from flows import enter_home, log_in, reach_scene, sign_up
 
 
@@ -109,14 +112,31 @@ def test_newer_terms_are_agreed_to_once(game):
     log_in(game)
 
 
-def test_an_unreadable_terms_time_shows_an_error_and_leaves_the_title_usable(game):
+@pytest.mark.parametrize("time", ["soon", ""])
+def test_a_server_that_names_no_time_of_its_terms_locks_nobody_out(game, time):
     sign_up(game)
-    game.stage(terms_updated_at="soon")
-    game.tap("title/startButton")
-    dismiss(game, "Something Went Wrong")
-    assert len(game.errors()) == 1
-    game.stage()
+    game.stage(terms_updated_at=time)
     log_in(game)
+
+
+def test_an_unreadable_sound_is_told_and_tried_again_on_a_tap(launch, tmp_path):
+    installed = tmp_path / "installed"
+    (installed / "bin").mkdir(parents=True)
+    shutil.copy(BIN / "quor-drive", installed / "bin")
+    shutil.copytree(BIN.parent / "content", installed / "content", copy_function=os.symlink)
+    sound = installed / "content/sounds/system/quor_se_sys_cancel.wav"
+    content = sound.read_bytes()
+    sound.unlink()
+    sound.write_bytes(content)
+    sound.chmod(0)
+
+    game = launch(program=installed / "bin/quor-drive", unprivileged=True)
+    dismiss(game, "own sounds cannot be read")
+    game.frames(60)
+    assert game.errors()
+    sound.chmod(0o600)
+    dismiss(game, "own sounds cannot be read")
+    sign_up(game)
 
 
 def test_the_game_starts_once_an_unreachable_server_is_back(server, launch):

@@ -1,5 +1,6 @@
 #include "base/crypto.h"
 #include "base/files.h"
+#include "base/text.h"
 #include "masterdata/master_data_manager.h"
 #include "masterdata/queries/constants.h"
 #include "masterdata/queries/items.h"
@@ -84,7 +85,6 @@ TEST_F(MasterDataManagerTest, DownloadsOnlyWhenTheKeyChanges) {
 
     _served = Crypto::Seal(_zip, "second");
     Load("second");
-    TakeErrors(); // One wrong key in 256 leaves valid padding, and the archive is then reported as damaged.
     EXPECT_EQ(_downloads, 2);
     EXPECT_EQ(Stored(), _served);
     EXPECT_EQ(held.Name(), MasterUtility::GetItem(Gold).Name());
@@ -100,13 +100,29 @@ TEST_F(MasterDataManagerTest, AnArchiveThatTheServerRefusesIsReplacedThoughItOpe
 
 TEST_F(MasterDataManagerTest, ReplacesAnyUnreadableStoredArchive) {
     const Bytes truncated(_served->begin(), _served->begin() + 100);
-    for (const Bytes& stored : {Bytes(), ToBytes("short"), truncated, Crypto::Seal(ToBytes("no zip"), "first")}) {
+    const Bytes half = Crypto::Seal(ByteView(_zip).first(_zip.size() / 2), "first");
+    const Bytes oneNameWrong =
+        Crypto::Seal(ToBytes(Replace(AsText(_zip), "game_constants", "game_conrtants")), "first");
+    for (const Bytes& stored : {Bytes(), ToBytes("short"), truncated, half, oneNameWrong}) {
         Files::Write(MasterDataManager::FilePath(), stored);
         Load("first");
         EXPECT_EQ(Stored(), _served);
         EXPECT_TRUE(MasterUtility::GetItem(Gold).IsValid());
     }
     EXPECT_THAT(TakeErrors(), Contains("ストレージのマスターデータが破損している可能性がある。"));
+}
+
+TEST_F(MasterDataManagerTest, TheFillerOfAnotherServersArchiveMayBeAnything) {
+    const Bytes header(32);
+    Bytes plain(16, 7);
+    plain.insert(plain.end(), _zip.begin(), _zip.end());
+    _served = header;
+    const Bytes key = Crypto::DeriveKey("first", ByteView(header).first(16), 1000, 16);
+    const Bytes cipher = Crypto::AesEncrypt(plain, key, ByteView(header).subspan(16));
+    _served->insert(_served->end(), cipher.begin(), cipher.end());
+    Load("first");
+    Load("first");
+    EXPECT_EQ(_downloads, 1);
 }
 
 TEST_F(MasterDataManagerTest, AFailedDownloadKeepsTheStoredArchive) {

@@ -153,6 +153,11 @@ TEST(Payload, KeepsValuesAndTellsNullFromEmpty) {
     EXPECT_TRUE(run.WaveList.at(0).WaveRouletteIds);
     EXPECT_FALSE(run.WaveList.at(0).StageRouletteIds);
     EXPECT_TRUE(Payload::Decode<LocalBattleSaveData>(Payload::Encode(LocalBattleSaveData()))->TransactionId.IsNull());
+
+    const auto offers = ObjectGraph::Write({Instance{"LocalOfferData", {"NewsOffewallIdList"}, {Value()}}});
+    EXPECT_TRUE(Payload::Decode<LocalOfferData>(offers)->NewsOffewallIdList.empty());
+    const auto tips = ObjectGraph::Write({Instance{"TriggerTipsDialogData", {"TriggerTipsData"}, {Value()}}});
+    EXPECT_TRUE(Payload::Decode<TriggerTipsDialogData>(tips)->TriggerTipsData.empty());
 }
 
 TEST(Payload, AnotherTypeIsAbsentAndAMissingMemberKeepsItsDefault) {

@@ -17,7 +17,7 @@ protected:
     }
 
     ~PersistenceTest() override {
-        Background::WaitUntilIdle();
+        FinishWrites();
         DataStoreManager::Instance().DeleteAllDataStore();
     }
 

@@ -24,9 +24,9 @@ Shared<LocalUserData> StoredUser() {
     return GetDataStore<LocalUserDataStore>()->LocalUserData.Value();
 }
 
-TEST_F(Saves, ADamagedFileFallsBackOnItsBackupAndThenCountsAsAbsent) {
+TEST_F(Saves, ADamagedFileFallsBackOnItsTwinAndThenCountsAsAbsent) {
     QuorSaveUtility::Save("key", 1);
-    QuorSaveUtility::Save("key", 2);
+    FinishWrites();
     Files::Write(GetEncryptSavePath("key"), "garbage");
     EXPECT_EQ(QuorSaveUtility::TryLoad<int>("key"), 1);
     EXPECT_EQ(QuorSaveUtility::TryLoad<int>("key"), 1);
@@ -37,16 +37,39 @@ TEST_F(Saves, ADamagedFileFallsBackOnItsBackupAndThenCountsAsAbsent) {
     EXPECT_FALSE(Kestrel::SaveUtility::Exists("key"));
 }
 
+TEST_F(Saves, EveryWrongByteIsNoticed) {
+    QuorSaveUtility::Save("key", 1);
+    FinishWrites();
+    const std::string path = GetEncryptSavePath("key");
+    const Bytes sound = Files::ReadBytes(path);
+    for (std::size_t place = 0; place < sound.size(); ++place) {
+        Bytes spoiled = sound;
+        spoiled[place] ^= 1;
+        Files::Write(path, spoiled);
+        EXPECT_EQ(QuorSaveUtility::TryLoad<int>("key"), 1) << place;
+        EXPECT_EQ(Files::ReadBytes(path), sound) << place;
+    }
+}
+
+TEST_F(Saves, AFileWithoutADigestOpens) {
+    Kestrel::SaveUtility::Save("key", Payload::Encode(1));
+    EXPECT_EQ(QuorSaveUtility::TryLoad<int>("key"), 1);
+}
+
 TEST_F(Saves, WhatTheDiskRefusesIsRememberedAndWrittenLater) {
     const std::string blocker = Folder.Path() + "/cache";
     Files::Write(blocker, "a file in the folder's place");
-    QuorSaveUtility::Save("key", 1);
-    QuorSaveUtility::Save("key", 2);
+    for (const int value : {1, 2}) {
+        QuorSaveUtility::Save("key", value);
+        EXPECT_EQ(QuorSaveUtility::TryLoad<int>("key"), value);
+        FinishWrites();
+    }
     EXPECT_EQ(TakeErrors().size(), 1);
     EXPECT_EQ(QuorSaveUtility::TryLoad<int>("key"), 2);
 
     Files::Delete(blocker);
     QuorSaveUtility::Save("other", 3);
+    FinishWrites();
     EXPECT_TRUE(Kestrel::SaveUtility::Exists("key"));
 }
 
@@ -55,24 +78,28 @@ TEST_F(Saves, AWipeForgetsWhatTheDiskHadRefused) {
     Files::Write(blocker, "a file in the folder's place");
     QuorSaveUtility::Save("kept", 1);
     QuorSaveUtility::Save("wiped", 2);
-    TakeErrors();
+    FinishWrites();
+    EXPECT_EQ(TakeErrors().size(), 2);
     QuorSaveUtility::DeleteAll({"kept"});
 
     Files::Delete(blocker);
     QuorSaveUtility::Save("other", 3);
+    FinishWrites();
     EXPECT_EQ(QuorSaveUtility::TryLoad<int>("kept"), 1);
     EXPECT_FALSE(QuorSaveUtility::TryLoad<int>("wiped"));
 }
 
 TEST_F(Saves, OperationsTakeEffectInCallOrder) {
     for (int value = 1; value <= 20; ++value) {
-        QuorSaveUtility::SaveAsync("kept", value);
-        QuorSaveUtility::SaveAsync("wiped", value);
+        QuorSaveUtility::Save("kept", value);
+        QuorSaveUtility::Save("wiped", value);
     }
     QuorSaveUtility::DeleteAll({"kept"});
-    FinishWrites();
-    EXPECT_EQ(QuorSaveUtility::TryLoad<int>("kept"), 20);
-    EXPECT_FALSE(QuorSaveUtility::TryLoad<int>("wiped"));
+    for (int stillPending = 0; stillPending < 2; ++stillPending) {
+        EXPECT_EQ(QuorSaveUtility::TryLoad<int>("kept"), 20);
+        EXPECT_FALSE(QuorSaveUtility::TryLoad<int>("wiped"));
+        FinishWrites();
+    }
 }
 
 TEST_F(LocalUser, IsPublishedAfterTheWriteAndOnlyWhenItDiffers) {

@@ -5,6 +5,7 @@
 #include "base/enum_names.h"
 #include "base/scope_guard.h"
 #include "engine/async/wait.h"
+#include "persistence/quor_save_utility.h"
 
 #include <fmt/core.h>
 
@@ -74,6 +75,8 @@ Task<NetworkModelBase::ReactionType> NetworkModelBase::React(ApiResult response)
 
 Task<ApiResult> NetworkModelBase::SendWithRepeats(Attempt attempt) {
     const auto indicator = LoadingManager::CreateConnectingTypeView();
+    // What the server is about to do must find the device's records as they are now, even if the game is killed.
+    co_await QuorSaveUtility::Written();
     ApiResult response = co_await attempt();
     for (int repeat = 0; repeat < MaxRepeats && response.Error && IsRepeatable(response.ResultCode); ++repeat) {
         co_await DelayUnscaled(RepeatDelaySeconds);

@@ -5,6 +5,7 @@
 #include "base/log.h"
 #include "base/text.h"
 #include "engine/assets/content.h"
+#include "engine/async/background.h"
 #include "framework/api_link.h"
 #include "framework/assets/asset_bundle.h"
 #include "platform/http/http.h"
@@ -63,6 +64,12 @@ void Keep(const std::string& fileName, const std::string& text) {
     Log::Info(fileName + " keep");
 }
 
+/// The announced hash is the start of the catalogue's own, which tells a wrong byte that still parses. A server that
+/// has its hashes from elsewhere costs a small download at every start.
+bool IsIntact(const std::string& catalog) {
+    return Crypto::Sha256Hex(catalog).starts_with(ApiLink::AnnouncedCatalogHash()) && AssetCatalog::IsCatalog(catalog);
+}
+
 } // namespace
 
 std::string RemoteAssetUtility::GetLocalCatalogPath() {
@@ -94,7 +101,7 @@ bool RemoteAssetUtility::ExistsCatalogFIle() {
     Files::CreateFolder(GetLocalCatalogPath());
     // A damaged catalogue counts as missing. Otherwise it would fail every start from now on.
     const std::string catalog = LocalFile(JsonExtension);
-    if (!Files::Exists(catalog) || !AssetCatalog::IsCatalog(Files::ReadText(catalog))) {
+    if (!Files::Exists(catalog) || !IsIntact(Files::ReadText(catalog))) {
         DeleteCatalogFile();
         return false;
     }
@@ -141,8 +148,10 @@ Task<bool> RemoteAssetUtility::DownloadCatalog() {
         co_return false;
     }
     // The hash goes last: it is what tells the title that the catalogue is there.
-    Keep(name + JsonExtension, *catalog);
-    Keep(name + HashExtension, *hash);
+    co_await RunInBackground([name, catalog, hash] {
+        Keep(name + JsonExtension, *catalog);
+        Keep(name + HashExtension, *hash);
+    });
     co_return true;
 }
 

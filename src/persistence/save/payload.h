@@ -71,6 +71,7 @@ DateTime UnpackDate(const Value& value);
 bool IsInstanceOf(const ClassNames& names, const Value& value);
 const Instance& InstanceOf(const ClassNames& names, const Value& value);
 
+/// The types with a null of their own.
 template <class T>
 concept CanBeNull = Holder<T> || std::same_as<T, NullableText> || std::same_as<T, SharedList<typename T::value_type>>;
 
@@ -179,10 +180,14 @@ T RecordFromTree(const Value& value) {
     return record;
 }
 
+/// What other writers of the format may leave null. A text or a collection then reads as empty.
+template <class T>
+concept ReadsNull = Holder<T> || Text<T> || List<T> || Map<T> || std::same_as<T, std::set<int>>;
+
 /// Throws `PayloadError` when the tree has another shape.
 template <class T>
 T FromTree(const Value& value) {
-    if (CanBeNull<T> && std::holds_alternative<std::monostate>(value.Data)) {
+    if (ReadsNull<T> && std::holds_alternative<std::monostate>(value.Data)) {
         return T();
     }
     if constexpr (Primitive<T>) {

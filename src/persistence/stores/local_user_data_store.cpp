@@ -50,7 +50,7 @@ Task<> LocalUserDataStore::Save(UserRecord::Values values) {
 
     _writing.push_back(record);
     const ScopeGuard done([&] { std::erase(_writing.Items(), record); });
-    const auto write = isSameAccount ? QuorSaveUtility::Account::Update : QuorSaveUtility::Account::Replace;
+    const auto write = isSameAccount ? QuorSaveUtility::Detail::Write : QuorSaveUtility::Account::Replace;
     co_await write(GetLocalUserDataKey(), Payload::Encode(*record));
     // A delete or a refresh in the meantime has the last word.
     if (_writing.Contains(record)) {
@@ -65,8 +65,12 @@ Shared<UserRecord> LocalUserDataStore::Newest() const {
 void LocalUserDataStore::Refresh() {
     std::optional<UserRecord> stored;
     try {
-        QuorSaveUtility::Account::Read(GetLocalUserDataKey(),
-                                       [&](ByteView payload) { stored = Payload::Decode<UserRecord>(payload); });
+        QuorSaveUtility::Account::Read(GetLocalUserDataKey(), [&](ByteView payload) {
+            stored = Payload::Decode<UserRecord>(payload);
+            if (!stored) {
+                throw Payload::PayloadError("it holds no account");
+            }
+        });
         IsUnreadable = false;
     } catch (const FileError& error) {
         Log::Error(error.what());

@@ -2,6 +2,7 @@
 
 #include "base/files.h"
 #include "engine/assets/templates.h"
+#include "engine/async/background.h"
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/text.h"
 #include "platform/services/reachability.h"
@@ -65,7 +66,9 @@ Task<std::optional<PurchaseFailureReason>> TakeOrder(StoreProduct product, std::
         co_return choice == Cancel ? PurchaseFailureReason::UserCancelled : PurchaseFailureReason::PaymentDeclined;
     }
     try {
-        StoreOrders(accountId).Place(product.StoreSpecificId, /*isDeferred=*/choice == PayLater);
+        co_await RunInBackground([accountId, productId = product.StoreSpecificId, isDeferred = choice == PayLater] {
+            StoreOrders(accountId).Place(productId, isDeferred);
+        });
     } catch (const FileError&) {
         Log::CurrentException("the stand-in store");
         co_return PurchaseFailureReason::Unknown;

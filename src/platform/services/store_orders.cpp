@@ -58,6 +58,9 @@ void StoreOrders::Place(std::string productId, bool isDeferred) {
 }
 
 void StoreOrders::PayDeferred() {
+    if (std::ranges::none_of(_orders, &StoreOrder::IsDeferred)) {
+        return;
+    }
     for (StoreOrder& order : _orders) {
         order.IsDeferred = false;
     }

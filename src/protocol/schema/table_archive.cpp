@@ -6,6 +6,7 @@
 #include <zip.h>
 
 #include <algorithm>
+#include <set>
 
 namespace Quor::MasterData {
 namespace {
@@ -60,11 +61,18 @@ std::vector<std::uint8_t> ReadEntry(zip_t* archive, const zip_stat_t& entry) {
 
 } // namespace
 
-TableSet ExtractZip(std::span<const std::uint8_t> zip, std::span<const std::string> localMasters) {
+TableSet ExtractZip(std::span<const std::uint8_t> zip, std::span<const std::string> localMasters,
+                    Completeness completeness) {
     const Archive archive = OpenArchive(zip);
     const zip_int64_t entryCount = zip_get_num_entries(archive.get(), 0);
 
     TableSet tables;
+    std::set<std::string_view> missing;
+    for (const TableLayout& layout : MasterDataConstants::FileNameDictionary()) {
+        if (std::ranges::count(localMasters, layout.FileName) == 0) {
+            missing.insert(layout.FileName);
+        }
+    }
     std::uint64_t allowance = MaxExtractedBytes;
     for (zip_int64_t index = 0; index < entryCount; ++index) {
         zip_stat_t entry;
@@ -80,6 +88,10 @@ TableSet ExtractZip(std::span<const std::uint8_t> zip, std::span<const std::stri
         }
         allowance -= entry.size;
         tables.Add(*layout, ReadEntry(archive.get(), entry));
+        missing.erase(layout->FileName);
+    }
+    if (completeness == Completeness::EveryTable && !missing.empty()) {
+        Refuse(fmt::format("\"{}\" is missing", *missing.begin()));
     }
     return tables;
 }

@@ -45,7 +45,8 @@ void DropNote() {
 Task<> ClearLocalData() {
     GetDataStore<LocalUserDataStore>()->Delete();
     DataStoreManager::Instance().DeleteAllDataStore();
-    QuorSaveUtility::DeleteAll();
+    // The server stays the one that a next account in this run is made on.
+    co_await QuorSaveUtility::DeleteAll({SaveKeys::ServerOfAccount});
     co_await ClearDownloads();
     GameManager::ImageLoaderCacheClear();
     SoundManager::Instance()->ReleaseAllHandle();

@@ -2,8 +2,11 @@
 #include "app/fade/fade_manager.h"
 #include "app/game_manager.h"
 #include "app/scenes/quor_scene_base.h"
+#include "base/files.h"
+#include "base/log.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
+#include "framework/assets/remote_asset_utility.h"
 #include "framework/core/view_base.h"
 #include "rules/text/text_manager.h"
 #include "settings/performance_manager.h"
@@ -63,6 +66,7 @@ public:
             if (co_await _model->DownloadAssets()) {
                 co_await Delay(SecondsOnFullBar);
             } else {
+                ForgetCatalog();
                 co_await CommonDialog::ShowErrorDialog(TextManager::Get("asset_download_error_dialog_title_text"),
                                                        TextManager::Get("asset_download_error_dialog_message_text"));
             }
@@ -71,6 +75,15 @@ public:
     }
 
 private:
+    /// It may be what is wrong, and then every later download would fail too. The title fetches it anew.
+    static void ForgetCatalog() {
+        try {
+            Kestrel::RemoteAssetUtility::DeleteCatalogFile();
+        } catch (const FileError& error) {
+            Log::Warning(error.what());
+        }
+    }
+
     Task<bool> ShowDownloadConfirmDialog() const {
         const double mebibytes = static_cast<double>(_model->TotalByte()) / BytesPerMebibyte;
         return CommonDialog::Ask(Share(CommonDialogParameter{

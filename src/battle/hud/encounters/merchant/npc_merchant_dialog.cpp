@@ -13,6 +13,7 @@
 #include "masterdata/queries/items.h"
 #include "masterdata/queries/shops.h"
 #include "masterdata/queries/weapons.h"
+#include "persistence/quor_save_utility.h"
 #include "protocol/local_app_const.h"
 #include "protocol/schema/equipments.h"
 #include "rules/queries/player_holdings.h"
@@ -123,9 +124,12 @@ Task<> NPCMerchantDialogShopListItemView::OpenBuyItemListDialog() {
 
 Task<> NPCMerchantDialogShopListItemView::BuyItem() {
     const bool isBought = co_await BattleManager::Instance()->PurchaseNpcItem(_shopPack.Id());
-    SetEnableBuyButtons(false);
     if (isBought) {
         _finishedBuyAction(_shopPack.Id());
+        co_await QuorSaveUtility::Written(); // Once it shows as sold, not even a kill may offer it again.
+    }
+    SetEnableBuyButtons(false);
+    if (isBought) {
         co_await GameManager::CheckItemStackLimitOverDialog();
         SetPossessionCountText();
     }
