@@ -17,8 +17,8 @@ from driver import DriveError, Game
 from flows import enter_home
 from tour import RICH_ACCOUNT, TODAY
 
-LIVES = 8
-LIFE_SECONDS = 90
+LIVES = 4
+LIFE_SECONDS = 300
 # Each is an account, and so what may greet the player.
 ACCOUNTS = (
     RICH_ACCOUNT,

@@ -59,6 +59,9 @@ const Driver::Command Audit("audit", [](const std::string&, Driver::Reply& reply
     if (CountsOf(GetDataStore<UserItemsDataStore>()->List.View()) != CountsOf(account.Items.View())) {
         Witness::Report("the items differ here and on the server");
     }
+    if (Witness::HasReadNewsBefore() && Inspection::Find("newsNoticeObject")) {
+        Witness::Report("news that have been read are marked as new");
+    }
     if (Files::FolderExists(DataFolder() + "/stand_in_store") &&
         !Files::List(DataFolder() + "/stand_in_store").empty()) {
         Witness::Report("something has been paid for and not delivered");

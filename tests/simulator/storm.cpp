@@ -39,10 +39,12 @@ public:
 
     std::vector<std::string> Next() {
         std::vector<std::string> commands;
-        if (Happens(0.1F)) {
+        if (Happens(0.04F)) {
             commands.push_back(DrawWeather());
         }
-        commands.push_back(DrawTouch());
+        if (std::string touch = DrawTouch(); !touch.empty()) {
+            commands.push_back(std::move(touch));
+        }
         commands.push_back(fmt::format("frames {}", Pick(Pauses)));
         return commands;
     }
@@ -88,20 +90,20 @@ private:
         if (!_latest.empty() && Happens(0.15F)) {
             return _latest;
         }
-        if (Happens(0.06F)) {
-            return "key back";
-        }
         if (Happens(0.03F)) {
             return fmt::format("swipe {} {} {} {}", DrawX(), DrawY(), DrawX(), DrawY());
         }
         const std::string button = ChooseButton();
-        if (button.empty()) {
+        const bool isDialog = Contains(button, "_dialog/");
+        if (Happens(isDialog ? 0.1F : 0.005F)) { // Where nothing is open, it ends the game.
             return "key back";
         }
         if (button.ends_with("touchSurface")) {
             return Happens(0.02F) ? "fall" : fmt::format("fight {} 0.3", _chance.Range(1, 20));
         }
-        _latest = Happens(0.05F) ? fmt::format("hold {} {}", button, _chance.Range(30, 240)) : "poke " + button;
+        if (!button.empty()) {
+            _latest = Happens(0.1F) ? fmt::format("hold {} {}", button, _chance.Range(30, 240)) : "poke " + button;
+        }
         return _latest;
     }
 

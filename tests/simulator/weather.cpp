@@ -212,7 +212,11 @@ std::vector<Exchange> TakeAnswered() {
 
 bool Explains(std::string_view error) {
     const auto isAbout = [&](int reason) { return Contains(error, std::generic_category().message(reason)); };
+    const auto isLost = [&](std::string_view part) {
+        return std::ranges::any_of(lostPaths, [&](const std::string& path) { return Contains(path, part); });
+    };
     return (isDiskFull && (isAbout(EFBIG) || isAbout(EIO))) ||
+           (isLost(".bundle") && (Contains(error, "could not be loaded") || Contains(error, "読み込みに失敗"))) ||
            std::ranges::any_of(lostPaths, [&](const std::string& path) { return Contains(error, path); });
 }
 

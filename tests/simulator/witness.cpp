@@ -16,12 +16,15 @@
 #include <fmt/core.h>
 
 #include <algorithm>
+#include <limits>
 
 namespace Quor::Witness {
 namespace {
 
 using Code = Server::AppResultCode;
 using ReactionType = NetworkModelBase::ReactionType;
+
+constexpr std::string_view NewsDialog = "news_web_view_dialog";
 
 /// Nobody can have read a dialog in less.
 constexpr double ReadingSeconds = 0.29;
@@ -54,8 +57,12 @@ int touchesBeforeScene = 0;
 std::vector<OpenDialog> openDialogs;
 std::vector<Weather::Exchange> failures;
 std::optional<ShownError> shownError;
-/// Of the last error that led elsewhere.
+/// When the last error that led elsewhere was answered.
 double leftAt = -1;
+/// The touch that closed the last error, after which its matter is over.
+int lastWord = -1;
+double newsReadAt = std::numeric_limits<double>::infinity();
+double sceneOpenedAt = 0;
 
 bool IsOpen(const OpenDialog& dialog) {
     return dialog.View &&
@@ -133,19 +140,23 @@ void JudgeEndOfError() {
                 Report(fmt::format("\"{}\" closed {}", shownError->Title, NameOf(dialog)));
             }
         }
+        lastWord = touches;
     }
     shownError.reset();
 }
 
 void JudgeOpening(const Ref<CustomDialogView>& view) {
     std::vector<OpenDialog> below = openDialogs;
-    std::erase_if(below, [](const OpenDialog& dialog) { return dialog.View->State() != DialogState::Open; });
+    std::erase_if(below, [](const OpenDialog& dialog) { return !IsOpen(dialog); });
     if (const std::string title = ErrorTitleOf(view); !title.empty()) {
         JudgeError(view, title, openDialogs);
         return;
     }
     if (!below.empty() && touchesBeforeScene == touches) {
         Report(fmt::format("{} greets over {}", view->GetNode()->Name, NameOf(below.back())));
+    }
+    if (lastWord == touches) {
+        Report(fmt::format("{} goes on after an error", view->GetNode()->Name));
     }
 }
 
@@ -160,6 +171,7 @@ void JudgeDialogs() {
         const OpenDialog found{view, Time::Realtime(), touches};
         if (IsOpen(found) && std::ranges::find(openDialogs, view, &OpenDialog::View) == openDialogs.end()) {
             JudgeOpening(view);
+            newsReadAt = view->GetNode()->Name == NewsDialog ? found.OpenedAt : newsReadAt;
             openDialogs.push_back(found);
         }
     }
@@ -172,6 +184,7 @@ void Watch() {
     }
     if (openScene != Scenes::Active()) {
         openScene = Scenes::Active();
+        sceneOpenedAt = Time::Realtime();
         touchesBeforeScene = touches;
     }
     JudgeExchanges();
@@ -200,6 +213,10 @@ void Report(std::string fault) {
     if (std::ranges::none_of(forgiven, [&](const std::string& text) { return Contains(fault, text); })) {
         faults.push_back(std::move(fault));
     }
+}
+
+bool HasReadNewsBefore() {
+    return newsReadAt < sceneOpenedAt;
 }
 
 std::vector<std::string> TakeFaults() {
