@@ -69,7 +69,7 @@ private:
             return "lose reply";
         case 7:
         case 8:
-            return fmt::format("refuse {}", Pick(NetworkModelBase::GetApiErrorResponce()).ErrorCode);
+            return fmt::format("refuse {}", DrawCode());
         case 9:
             return fmt::format("refuse {} {}", Pick(FatalCodes), _chance.Range(2, 5));
         case 10:
@@ -77,6 +77,11 @@ private:
         default:
             return fmt::format("sleep {}", Happens(0.1F) ? SecondsUntilNextMonth() : _chance.Range(60.0F, 12 * Hour));
         }
+    }
+
+    int DrawCode() {
+        const auto rows = NetworkModelBase::GetApiErrorResponce();
+        return rows.empty() ? Pick(FatalCodes) : Pick(rows).ErrorCode; // The title may be loading the tables anew.
     }
 
     /// To the second after the month's end.

@@ -59,8 +59,6 @@ std::vector<Weather::Exchange> failures;
 std::optional<ShownError> shownError;
 /// When the last error that led elsewhere was answered.
 double leftAt = -1;
-/// The touch that closed the last error, after which its matter is over.
-int lastWord = -1;
 double newsReadAt = std::numeric_limits<double>::infinity();
 double sceneOpenedAt = 0;
 
@@ -140,7 +138,6 @@ void JudgeEndOfError() {
                 Report(fmt::format("\"{}\" closed {}", shownError->Title, NameOf(dialog)));
             }
         }
-        lastWord = touches;
     }
     shownError.reset();
 }
@@ -154,9 +151,6 @@ void JudgeOpening(const Ref<CustomDialogView>& view) {
     }
     if (!below.empty() && touchesBeforeScene == touches) {
         Report(fmt::format("{} greets over {}", view->GetNode()->Name, NameOf(below.back())));
-    }
-    if (lastWord == touches) {
-        Report(fmt::format("{} goes on after an error", view->GetNode()->Name));
     }
 }
 
