@@ -72,6 +72,8 @@ class Run:
             self.trace.append(command)
             if command.startswith("restart"):
                 self._watch()
+            if reply.get("barred"):
+                self.play(["restart", "home"])
             if reply.get("account", self._account) != self._account:
                 raise Fault("another account", self.trace)
         self._judge(self.game.send("faults")["faults"])

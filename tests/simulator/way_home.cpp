@@ -3,6 +3,7 @@
 #include "engine/loop/random.h"
 #include "engine/ui/inspection.h"
 #include "programs/driver/driver.h"
+#include "rules/text/text_manager.h"
 #include "tests/simulator/witness.h"
 
 #include <fmt/ranges.h>
@@ -45,6 +46,10 @@ constexpr std::string_view WaysOn[] = {
     "title/startButton",
 };
 constexpr std::string_view Home = "Row/startButton";
+/// A party without a leader cannot be left.
+constexpr std::string_view Party = "decideButton";
+constexpr std::string_view Leader = "charaInfo1/Box/takeOffButton";
+constexpr std::string_view Agent = "charaIconButton";
 constexpr std::string_view Battlefield = "touchSurface";
 constexpr std::string_view Backdrop = "modalTrigger";
 constexpr std::string_view HomeTab = "footer/homeButton";
@@ -65,7 +70,7 @@ bool IsCalled(const VisibleObject& object, std::string_view name) {
 class Traveller {
 public:
     bool GoHome() {
-        for (int look = 0; look < MostLooks; ++look) {
+        for (int look = 0; look < MostLooks && !IsAskedToRestart(); ++look) {
             Look();
             if (Shows(Home) && _looksAlike >= LooksUntilSettled) {
                 return true;
@@ -74,6 +79,12 @@ public:
             Loop::RunFrames(FramesPerLook);
         }
         return false;
+    }
+
+    /// After a payment was declined, the title lets nobody pass.
+    static bool IsAskedToRestart() {
+        const auto message = Inspection::Find("scrollMessage");
+        return message && message->Text == TextManager::Get("failed_parchase_text");
     }
 
     const std::vector<std::string>& Buttons() const { return _names; }
@@ -104,6 +115,10 @@ private:
             Tap(_buttons[Random::Cosmetic().Range(0, static_cast<int>(_buttons.size()))]);
             return;
         }
+        if (Shows(Party) && !Shows(Leader)) {
+            Tap(*Find(Shows(Agent) ? Agent : Party));
+            return;
+        }
         for (const std::string_view name : WaysOn) {
             if (const VisibleObject* button = Find(name)) {
                 Tap(*button);
@@ -128,9 +143,11 @@ private:
 };
 
 /// "home" reads and answers whatever shows, until the home tab has stayed uncovered for a while.
-const Driver::Command GoHome("home", [](const std::string&, Driver::Reply&) {
+const Driver::Command GoHome("home", [](const std::string&, Driver::Reply& reply) {
     Traveller traveller;
-    if (!traveller.GoHome()) {
+    const bool isHome = traveller.GoHome();
+    reply.Add("barred", !isHome && Traveller::IsAskedToRestart());
+    if (!isHome && !Traveller::IsAskedToRestart()) {
         Witness::Report(fmt::format("there is no way home: {}", fmt::join(traveller.Buttons(), ", ")));
     }
 });

@@ -217,6 +217,7 @@ bool Explains(std::string_view error) {
     };
     return (isDiskFull && (isAbout(EFBIG) || isAbout(EIO))) ||
            (isLost(".bundle") && (Contains(error, "could not be loaded") || Contains(error, "読み込みに失敗"))) ||
+           (isLost("get_master_data") && Contains(error, "マスターデータの読込に失敗")) ||
            std::ranges::any_of(lostPaths, [&](const std::string& path) { return Contains(error, path); });
 }
 
