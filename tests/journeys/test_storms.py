@@ -1,10 +1,13 @@
 """Replies that are late, lost or refused. storms.py says more."""
 
+import pytest
+
 import storms
 from flows import dismiss, sign_up
 
-SEED = 1
-EVERYTHING = ("",)
+SEEDS = (1, 2)
+# Home asks for its news while the title ends the session, and is refused.
+KNOWN = ("refused /api/home/get_home_info",)
 
 
 def test_replies_come_late_and_too_late(game):
@@ -20,10 +23,16 @@ def test_replies_come_late_and_too_late(game):
     assert "Network Error" in game.errors()[0]
 
 
+@pytest.mark.parametrize("seed", SEEDS)
+def test_bad_weather_breaks_nothing(seed):
+    _, fault = storms.weather(seed, {"forgiven": KNOWN})
+    assert not fault, f"{fault.text}\nFor the few commands that lead there: tests/journeys/storms.py --seed {seed}"
+
+
 def test_one_seed_is_one_run():
     traces = []
     for _ in range(2):
-        with storms.begin(SEED, forgiven=EVERYTHING) as run:
+        with storms.begin(SEEDS[0], forgiven=("",)) as run:
             run.weather()
         traces.append(run.trace)
     assert traces[0] == traces[1]

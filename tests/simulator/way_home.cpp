@@ -49,7 +49,7 @@ constexpr std::string_view Home = "Row/startButton";
 /// A party without a leader cannot be left.
 constexpr std::string_view Party = "decideButton";
 constexpr std::string_view Leader = "charaInfo1/Box/takeOffButton";
-constexpr std::string_view Agent = "charaIconButton";
+constexpr std::string_view FirstAgent = "agent8/charaIconButton";
 constexpr std::string_view Battlefield = "touchSurface";
 constexpr std::string_view Backdrop = "modalTrigger";
 constexpr std::string_view HomeTab = "footer/homeButton";
@@ -116,7 +116,7 @@ private:
             return;
         }
         if (Shows(Party) && !Shows(Leader)) {
-            Tap(*Find(Shows(Agent) ? Agent : Party));
+            Tap(*Find(Shows(FirstAgent) ? FirstAgent : Party));
             return;
         }
         for (const std::string_view name : WaysOn) {

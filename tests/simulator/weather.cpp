@@ -43,7 +43,8 @@ std::deque<Forecast> ahead;
 bool isDiskFull = false;
 
 std::vector<Exchange> exchanges;
-std::vector<std::string> lostPaths;
+/// Of the requests that the weather made fail.
+std::vector<std::string> struckPaths;
 
 void LimitFiles(bool isFull) {
     rlimit limit{};
@@ -132,8 +133,8 @@ Http::Response PassOn(const Http::Request& request) {
     Background::DelayResult(delay);
 
     const std::string path = Http::PathOf(request.Url).value_or(request.Url);
-    if (response.Failed() && !failsByItself) {
-        lostPaths.push_back(path);
+    if (mishap || (response.Failed() && !failsByItself)) {
+        struckPaths.push_back(path);
     }
     if (IsCall(request)) {
         const int code = ResultCodeOf(response);
@@ -212,13 +213,13 @@ std::vector<Exchange> TakeAnswered() {
 
 bool Explains(std::string_view error) {
     const auto isAbout = [&](int reason) { return Contains(error, std::generic_category().message(reason)); };
-    const auto isLost = [&](std::string_view part) {
-        return std::ranges::any_of(lostPaths, [&](const std::string& path) { return Contains(path, part); });
+    const auto isStruck = [&](std::string_view part) {
+        return std::ranges::any_of(struckPaths, [&](const std::string& path) { return Contains(path, part); });
     };
     return (isDiskFull && (isAbout(EFBIG) || isAbout(EIO))) ||
-           (isLost(".bundle") && (Contains(error, "could not be loaded") || Contains(error, "読み込みに失敗"))) ||
-           (isLost("get_master_data") && Contains(error, "マスターデータの読込に失敗")) ||
-           std::ranges::any_of(lostPaths, [&](const std::string& path) { return Contains(error, path); });
+           (isStruck(".bundle") && (Contains(error, "could not be loaded") || Contains(error, "読み込みに失敗"))) ||
+           (isStruck("get_master_data") && Contains(error, "マスターデータの読込に失敗")) ||
+           std::ranges::any_of(struckPaths, [&](const std::string& path) { return Contains(error, path); });
 }
 
 } // namespace Quor::Weather

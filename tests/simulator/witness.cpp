@@ -8,6 +8,7 @@
 #include "engine/scene/lookup.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/graphics/text.h"
+#include "engine/ui/pointer.h"
 #include "programs/driver/driver.h"
 #include "protocol/wire/result_code.h"
 #include "rules/text/text_manager.h"
@@ -25,8 +26,11 @@ using Code = Server::AppResultCode;
 using ReactionType = NetworkModelBase::ReactionType;
 
 constexpr std::string_view NewsDialog = "news_web_view_dialog";
+/// It belongs to the dialog that gives them.
+constexpr std::string_view RewardsDialog = "mail_detail_get_dialog";
+constexpr std::string_view Backdrop = "modalTrigger";
 
-/// Nobody can have read a dialog in less.
+/// Before that, a tap on the backdrop is the second half of the one that opened the dialog.
 constexpr double ReadingSeconds = 0.29;
 
 /// What the server may answer by itself to a client that does everything right.
@@ -52,6 +56,7 @@ struct ShownError {
 };
 
 int touches = 0;
+bool isBackdropTouched = false;
 Ref<Node> openScene;
 int touchesBeforeScene = 0;
 std::vector<OpenDialog> openDialogs;
@@ -149,7 +154,7 @@ void JudgeOpening(const Ref<CustomDialogView>& view) {
         JudgeError(view, title, openDialogs);
         return;
     }
-    if (!below.empty() && touchesBeforeScene == touches) {
+    if (!below.empty() && touchesBeforeScene == touches && view->GetNode()->Name != RewardsDialog) {
         Report(fmt::format("{} greets over {}", view->GetNode()->Name, NameOf(below.back())));
     }
 }
@@ -157,8 +162,8 @@ void JudgeOpening(const Ref<CustomDialogView>& view) {
 void JudgeDialogs() {
     for (const OpenDialog& dialog : openDialogs) {
         const double seconds = Time::Realtime() - dialog.OpenedAt;
-        if (!IsOpen(dialog) && dialog.View && seconds < ReadingSeconds && dialog.TouchesBefore != touches) {
-            Report(fmt::format("{} was answered after {:.2f} s", NameOf(dialog), seconds));
+        if (!IsOpen(dialog) && dialog.View && seconds < ReadingSeconds && isBackdropTouched) {
+            Report(fmt::format("{} was waved away after {:.2f} s", NameOf(dialog), seconds));
         }
     }
     for (const Ref<CustomDialogView>& view : FindComponents<CustomDialogView>()) {
@@ -184,7 +189,11 @@ void Watch() {
     JudgeExchanges();
     JudgeEndOfError();
     JudgeDialogs();
-    touches += Input::WasPressed() || Input::WasKeyPressed(Key::Back) ? 1 : 0;
+    if (Input::WasPressed() || Input::WasKeyPressed(Key::Back)) {
+        const Ref<Node> touched = Input::WasPressed() ? Pointer::Raycast(Input::PointerPosition()) : nullptr;
+        isBackdropTouched = touched && touched->Name == Backdrop;
+        ++touches;
+    }
 }
 
 const Loop::System Watching(Loop::Phase::Audio, Watch);
