@@ -3,7 +3,7 @@
 import pytest
 
 from bot import Bot
-from flows import dismiss, enter_home, escape, reach_scene, server_account, take_network_errors
+from flows import dismiss, enter_home, escape, offset_to, reach_scene, server_account, take_network_errors
 from tour import ROUTES, WORKSHOP, arrive_rich, follow
 
 EXPIRED_SESSION, NEW_TABLES, MAINTENANCE = 10, 107, 9000
@@ -119,3 +119,21 @@ def test_a_second_tap_does_not_answer_the_question_that_the_first_opened(launch)
         game.frames(QUICK_SECOND_TAP_FRAMES)
     game.frames(60)
     assert game.find("common_dialog"), game.texts()
+
+
+def test_one_greeting_at_a_time(launch):
+    """The chapter that was won and the day's login card have piled up."""
+    account = {"login_bonus_days": 2}
+    game = launch(scenario={"account": account})
+    enter_home(game)
+    game.tap("startButton")
+    Bot(game).play()
+    game.kill()
+    game.stage(account=account, clock_offset_seconds=offset_to("2026-01-06T15:00:00"))
+    game.start()
+    game.tap("title/startButton")
+    game.wait("open_chapter_dialog", 60)
+    game.frames(120)
+    assert not game.find("login_bonus_dialog")
+    game.until(lambda: game.find("login_bonus_dialog") or game.back())
+    assert not game.find("open_chapter_dialog")
