@@ -216,8 +216,9 @@ bool Explains(std::string_view error) {
     const auto isStruck = [&](std::string_view part) {
         return std::ranges::any_of(struckPaths, [&](const std::string& path) { return Contains(path, part); });
     };
-    return (isDiskFull && (isAbout(EFBIG) || isAbout(EIO))) ||
-           (isStruck(".bundle") && (Contains(error, "could not be loaded") || Contains(error, "読み込みに失敗"))) ||
+    const bool isAboutAssets = Contains(error, "could not be loaded") || Contains(error, "読み込みに失敗");
+    return (isDiskFull && (isAbout(EFBIG) || isAbout(EIO) || isAboutAssets)) ||
+           (isStruck(".bundle") && isAboutAssets) ||
            (isStruck("get_master_data") && Contains(error, "マスターデータの読込に失敗")) ||
            std::ranges::any_of(struckPaths, [&](const std::string& path) { return Contains(error, path); });
 }
