@@ -2,10 +2,13 @@
 
 import re
 from dataclasses import dataclass
-from functools import cached_property
+from functools import cache, cached_property
 from pathlib import Path
 
+from cpp_declarations import Enumeration, shared_enumerations
+
 SCHEMA_FOLDER = Path(__file__).resolve().parent.parent / "src" / "protocol" / "schema" / "tables"
+EFFECTS_FILE = SCHEMA_FOLDER.parent / "buff_effects.fbs"
 
 _COMMENT = re.compile(r"^\s*//.*$", re.MULTILINE)
 # An attribute's text may hold braces, so quoted texts are matched as a whole.
@@ -27,6 +30,19 @@ class Column:
     @cached_property
     def name(self):
         return accessor_name(self.schema_name)
+
+    @cached_property
+    def enumeration(self):
+        """The enumeration that the column holds, or None."""
+        name = self.attributes.get("enumeration")
+        if name == "BuffEffectId":
+            return Enumeration("", False, {effect.name: effect.number for effect in read_effects().values()})
+        return shared_enumerations()[name] if name else None
+
+    @property
+    def is_typed(self):
+        """Whether the game reads the column as its enumeration."""
+        return self.type == "int" and bool(self.enumeration) and self.enumeration.is_type
 
 
 @dataclass
@@ -50,15 +66,36 @@ def _attributes(text):
     return dict(_ATTRIBUTE.findall(text))
 
 
+def _columns(body):
+    return [Column(field, kind, _attributes(extras)) for field, kind, extras in _FIELD.findall(body)]
+
+
 def _read_file(path):
     rows = {}
     for name, attributes, body in _TABLE.findall(_COMMENT.sub("", path.read_text(encoding="utf-8"))):
-        columns = [Column(field, kind, _attributes(extras)) for field, kind, extras in _FIELD.findall(body)]
+        columns = _columns(body)
         if columns[0].schema_name == "list":
             row = columns[0].type.strip("[]")
             yield Table(name, row, rows[row], _attributes(attributes), path)
         else:
             rows[name] = columns
+
+
+@dataclass
+class Effect:
+    """What a buff can do. Its columns are the buff's values, from A on."""
+
+    name: str
+    number: int
+    columns: list
+
+
+@cache
+def read_effects():
+    """By number."""
+    found = _TABLE.findall(_COMMENT.sub("", EFFECTS_FILE.read_text(encoding="utf-8")))
+    effects = [Effect(name, int(_attributes(attributes)["effect"]), _columns(body)) for name, attributes, body in found]
+    return {effect.number: effect for effect in effects}
 
 
 def _sort_name(table):

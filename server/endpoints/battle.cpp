@@ -96,7 +96,7 @@ void PayForRevival(Player& player, const RebirthBattleRequest& request) {
         return Stock{data.Int("ad_resurrection"), data.Int("ad_resurrection_interval") * Hour}.TakeOne(
             player.Now, player.User.AdResurrectionRecoveredAt, Code::CantRebirth);
     case RebirthCostType::Crystal:
-        return player.Spend(static_cast<int>(LocalAppConst::ItemId::FreeCrystal), data.Int("resurrection_gem"));
+        return player.Spend(LocalAppConst::ItemId::FreeCrystal, data.Int("resurrection_gem"));
     default:
         throw Refusal{Code::InvalidArgument};
     }
@@ -127,7 +127,7 @@ void PaySpins(Player& player, const SharedList<int>& prizes, int spins, int& spi
             ads.TakeOne(player.Now, player.User.RouletteAdRecoveredAt, Code::RouletteAdCountShorten);
         }
         const auto prize = data.Get<MasterData::Roulettes>().Find(prizes.at(spinsPaid));
-        if (prize.GiftType() == static_cast<int>(LocalAppConst::GiftType::Item)) {
+        if (prize.GiftType() == LocalAppConst::GiftType::Item) {
             player.Give(prize.Gift(), prize.GiftValue());
         }
     }
@@ -145,7 +145,7 @@ ReceiveNpcItemResponse ReceiveNpcItem(Player& player, const ReceiveNpcItemReques
 
 bool IsOnSale(const Player& player, const Battle& battle, const StageWave& stage, const MasterData::ShopPack& pack) {
     const auto sellsIt = [&](const MasterData::Npc& npc) {
-        return npc.Type() == static_cast<int>(NpcType::Merchant) && npc.ValueB() == pack.ShopId();
+        return npc.Type() == MasterConst::NPCType::Merchant && npc.ValueB() == pack.ShopId();
     };
     const bool costsAnItem = pack.TierId() <= 0 && pack.AdsenseTimes() <= 0;
     return pack.IsValid() && costsAnItem && player.IsOpen(pack) &&

@@ -32,8 +32,7 @@ ReinforceVeyraResponse ReinforceVeyra(Player& player, const ReinforceVeyraReques
     Require(price.IsValid(), Code::VeyraCannotReinforce);
 
     constexpr auto Target = CampaignTarget::CharacterEnhancement;
-    player.Spend(static_cast<int>(LocalAppConst::ItemId::FreeGold),
-                 Discounted(player, price.Gold(), CampaignType::Gold, Target));
+    player.Spend(LocalAppConst::ItemId::FreeGold, Discounted(player, price.Gold(), CampaignType::Gold, Target));
     player.Spend(price.RequireItem(), Discounted(player, price.RequireItemQuantity(), CampaignType::Material, Target));
     ++veyra->Grade;
     CountDeed(player, Deed::GradeUpAgent);
@@ -45,7 +44,7 @@ ReinforceVeyraResponse ReinforceVeyra(Player& player, const ReinforceVeyraReques
 }
 
 bool IsOnSale(const Player& player, const MasterData::Veyra& row) {
-    return row.SaleType() != static_cast<int>(LocalAppConst::VeyraSaleType::Gacha) && player.IsOpen(row) &&
+    return row.SaleType() != LocalAppConst::VeyraSaleType::Gacha && player.IsOpen(row) &&
            !FindBy(player.Account.Veyras, &UserVeyra::VeyraId, row.Id());
 }
 

@@ -95,8 +95,7 @@ ReinforceEquipmentResponse ReinforceEquipment(Player& player, const ReinforceEqu
     const auto discounted = [&](int amount, CampaignType type) {
         return Discounted(player, amount, type, CampaignTarget::EquipEnhancement);
     };
-    player.Spend(static_cast<int>(LocalAppConst::ItemId::FreeGold),
-                 discounted(price.RequireGold(), CampaignType::Gold));
+    player.Spend(LocalAppConst::ItemId::FreeGold, discounted(price.RequireGold(), CampaignType::Gold));
     player.Spend(price.RequireItem(), discounted(price.RequireItemQuantity(), CampaignType::Material));
 
     auto reply = player.Report<ReinforceEquipmentResponse>();

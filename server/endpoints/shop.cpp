@@ -35,7 +35,7 @@ GetShopListResponse GetShopList(Player& player) {
 Records<ShopPack> PacksOfType(Player& player, ShopType type, Records<UserShopPack>& records) {
     Records<ShopPack> packs;
     for (const auto& shop : OpenShops(player)) {
-        if (shop.Type() == static_cast<int>(type)) {
+        if (shop.Type() == type) {
             ListPacks(player, shop.Id(), packs, records);
         }
     }
@@ -72,7 +72,7 @@ MasterData::ShopPack PackOf(const Player& player, int packId) {
 }
 
 ShopType ShopTypeOf(const Player& player, const MasterData::ShopPack& pack) {
-    return static_cast<ShopType>(player.Data.Get<MasterData::Shops>().Find(pack.ShopId()).Type());
+    return player.Data.Get<MasterData::Shops>().Find(pack.ShopId()).Type();
 }
 
 bool IsDailyKind(ShopType type) {

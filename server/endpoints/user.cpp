@@ -57,7 +57,7 @@ UserReply RecoverActionPoint(Player& player, const RecoverActionPointRequest& re
         const Stock ads{data.Int("staminashop_ad_limittime"), data.Int("staminashop_ad_interval") * Hour};
         ads.TakeOne(player.Now, player.User.ActionPointAdRecoveredAt, Code::ActionPointAdCountShorten);
     } else {
-        player.Spend(static_cast<int>(LocalAppConst::ItemId::FreeCrystal), data.Int("staminashop_gem_purchase"));
+        player.Spend(LocalAppConst::ItemId::FreeCrystal, data.Int("staminashop_gem_purchase"));
     }
     player.SetActionPoints(total);
     CountDeed(player, Deed::RefillEnergy);

@@ -38,7 +38,7 @@ Records<UserEquipment> Consume(Player& player, const SharedList<int>& userEquipm
 
 void RefundLevels(Player& player, const UserEquipment& piece) {
     const WorkshopRules::LevelCosts costs = LevelCostsOf(player, piece);
-    player.Award(static_cast<int>(LocalAppConst::ItemId::FreeGold), costs.Gold);
+    player.Award(LocalAppConst::ItemId::FreeGold, costs.Gold);
     player.Award(costs.ItemId, costs.ItemQuantity);
 }
 

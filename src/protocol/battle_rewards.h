@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/shared_list.h"
+#include "protocol/local_app_const.h"
 #include "protocol/models/battle.h"
 #include "protocol/schema/fwd.h"
 
@@ -18,7 +19,7 @@ std::map<int, int> DropsOfStages(const SharedList<Shared<Server::Models::StageDr
 struct DropBonus {
     int PerMille = 0;
     /// Of the last agent who adds to it.
-    int BuffType = 0;
+    LocalAppConst::ChapterBuffType BuffType{};
 };
 
 DropBonus FindDropBonus(const MasterData::ChapterBuffs& buffs, int chapterId, const std::vector<int>& partyVeyraIds,

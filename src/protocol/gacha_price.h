@@ -12,7 +12,7 @@ struct GachaPrice {
 
     /// The first pay item if it is crystals or the player holds enough of it for one play, and otherwise the second.
     static GachaPrice Of(const Server::Models::Gacha& gacha, std::int64_t firstItemsHeld) {
-        const auto first = static_cast<LocalAppConst::ItemId>(gacha.PayItemId1);
+        const int first = gacha.PayItemId1;
         const bool isCrystal = first == LocalAppConst::ItemId::Crystal || first == LocalAppConst::ItemId::FreeCrystal;
         if (isCrystal || firstItemsHeld >= gacha.PayItemNum1) {
             return {gacha.PayItemId1, gacha.PayItemNum1};

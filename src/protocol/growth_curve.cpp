@@ -35,7 +35,7 @@ int GrowQuantity(int baseValue, const Growth& growth) {
     if (!growth.IsValid()) {
         return baseValue;
     }
-    switch (static_cast<LocalAppConst::GrowthType>(growth.Type())) {
+    switch (growth.Type()) {
     case LocalAppConst::GrowthType::Coefficient:
         return SaturateToInt((Decimal(growth.Value()) / LocalAppConst::ThousandthRate * baseValue).Ceiling().ToLong());
     case LocalAppConst::GrowthType::Add:

@@ -99,42 +99,40 @@ constexpr int Legend = 5;
 constexpr int Veyra = 99;
 } // namespace Rarity
 
-enum class BuffTextType { Direct = 0, Percentage = 1 };
+/// Converts to a number, as the text of a buff passes it on.
+enum BuffTextType : int { Direct = 0, Percentage = 1 };
 
-namespace BuffIncreaseType {
-constexpr int PerMille = 0;
-constexpr int Direct = 1;
-} // namespace BuffIncreaseType
+enum class BuffIncreaseType { PerMille = 0, Direct = 1 };
 
-namespace BuffDamageIncreaseCondition {
-constexpr int Always = 0;
-constexpr int NotMove = 1;
-constexpr int Fly = 2;
-constexpr int NotFly = 3;
-constexpr int BossStage = 4;
-constexpr int NotBossStage = 5;
-constexpr int BuffEffect = 6;
-constexpr int AttackerHpOrMore = 7;
-constexpr int AttackerHpOrLess = 8;
-constexpr int DefenderHpOrMore = 9;
-constexpr int DefenderHpOrLess = 10;
-constexpr int DistanceOrMore = 11;
-constexpr int DistanceOrLess = 12;
-constexpr int Move = 13;
-} // namespace BuffDamageIncreaseCondition
+enum class BuffDamageIncreaseCondition {
+    Always = 0,
+    NotMove = 1,
+    Fly = 2,
+    NotFly = 3,
+    BossStage = 4,
+    NotBossStage = 5,
+    BuffEffect = 6,
+    AttackerHpOrMore = 7,
+    AttackerHpOrLess = 8,
+    DefenderHpOrMore = 9,
+    DefenderHpOrLess = 10,
+    DistanceOrMore = 11,
+    DistanceOrLess = 12,
+    Move = 13,
+};
 
-namespace BuffDamageReduceCondition {
-constexpr int Always = 0;
-constexpr int Move = 1;
-constexpr int DefenderHpOrMore = 2;
-constexpr int DefenderHpOrLess = 3;
-constexpr int LongAttack = 4;
-constexpr int ShortAttack = 5;
-constexpr int BossStage = 6;
-constexpr int NotBossStage = 7;
-constexpr int Front = 8;
-constexpr int Back = 9;
-} // namespace BuffDamageReduceCondition
+enum class BuffDamageReduceCondition {
+    Always = 0,
+    Move = 1,
+    DefenderHpOrMore = 2,
+    DefenderHpOrLess = 3,
+    LongAttack = 4,
+    ShortAttack = 5,
+    BossStage = 6,
+    NotBossStage = 7,
+    Front = 8,
+    Back = 9,
+};
 
 namespace SkillGrantType {
 constexpr int All = 0;
@@ -159,7 +157,8 @@ constexpr int VeyraId = 6;
 constexpr int SystemVoiceId = 9;
 } // namespace ItemCategory
 
-enum class ItemId {
+/// Rows are found by these and by `WeaponCategory`, so both convert to numbers.
+enum ItemId : int {
     Crystal = 100001,
     FreeCrystal = 100002,
     FreeGold = 100003,
@@ -192,6 +191,7 @@ enum class ShopType {
     CostumeTicketShop = 4,
     CrystalShop = 5,
     GoldShop = 6,
+    MerchantShop = 7,
     SpecialPack = 9,
     DailyPack = 10,
     WeeklyPack = 11,
@@ -205,7 +205,7 @@ enum class ShopType {
     SystemVoiceShop = 20,
 };
 
-enum class WeaponCategory {
+enum WeaponCategory : int {
     All = 0,
     Sword = 1,
     Lance = 2,
@@ -256,10 +256,45 @@ enum class AchievementMissionType {
     DailyQuest = 0,
     Achievement = 1,
     ChapterProgressReward = 2,
-    CumulativeDailyPoints = 3
+    CumulativeDailyPoints = 3,
+    Stamp = 4,
+    StampBox = 5,
 };
 
-enum class AchievementTargetType { QuestClear = 1, Expedition = 6 };
+/// What a mission asks for. The first ones are read off the account, and the others are counted as they happen.
+enum class AchievementTargetType {
+    QuestClear = 1,
+    Level = 2,
+    AgentsOwned = 3,
+    DailyPoints = 4,
+    Stamps = 5,
+    Expedition = 6,
+
+    LogIn = 10,
+    TakeLoginBonus = 11,
+    TakeTimeBonus = 12,
+    RefillEnergy = 13,
+    EarnSeasonPoints = 14,
+
+    // The subject of these is the quest's event, if it has one.
+    FinishBattle = 20,
+    WinBattle = 21,
+    DefeatMonster = 22,
+    EnterEventQuest = 23,
+
+    // The item.
+    CollectItem = 30,
+    SpendItem = 31,
+    // The type of the shop.
+    TakePack = 32,
+    OpenTreasureBox = 33,
+
+    WearGear = 40,
+    LevelUpGear = 41,
+    Synthesize = 42,
+    GradeUpAgent = 43,
+    RaiseAbility = 44,
+};
 
 enum class DailyQuestConditionStateType { Achievement = 1, InProgress = 2, RewardReceived = 3 };
 

@@ -2,6 +2,7 @@
 
 #include "base/numeric.h"
 #include "protocol/local_app_const.h"
+#include "protocol/master_const.h"
 #include "protocol/schema/time_bonuses.h"
 
 namespace Quor::TimeBonusCount {
@@ -9,7 +10,7 @@ namespace Quor::TimeBonusCount {
 constexpr int MinutesInHour = 60;
 
 inline bool IsItem(const MasterData::TimeBonus& row) {
-    return row.TargetType() == 0;
+    return row.TargetType() == MasterConst::TimeBonusTargetType::Item;
 }
 
 /// The chapters that a player has won in each mode, without the tutorial's. In the functions below, `constant` looks up

@@ -43,7 +43,7 @@ OrderedMap<int, int> DisassemblyYield(const MasterData::Disassembly& row, const 
     list(row.CreateItemId1(), row.CreateItemQuantity1());
     list(row.CreateItemId2(), row.CreateItemQuantity2());
     list(row.CreateItemId3(), row.CreateItemQuantity3());
-    AddIfListed(items, static_cast<int>(ItemId::FreeGold), costs.Gold);
+    AddIfListed(items, ItemId::FreeGold, costs.Gold);
     AddIfListed(items, costs.ItemId, costs.ItemQuantity);
     return items;
 }
@@ -66,7 +66,7 @@ std::vector<Server::Models::ItemObject> MaterialsOf(const MasterData::Recipe& re
 
 std::vector<LocalAppConst::AttributeType> AttributesOfStone(int itemId) {
     using enum LocalAppConst::AttributeType;
-    switch (static_cast<ItemId>(itemId)) {
+    switch (itemId) {
     case ItemId::GoldChangeAttribute:
         return {Gold};
     case ItemId::SoilChangeAttribute:

@@ -3,7 +3,6 @@
 #include "masterdata/queries/agents.h"
 #include "masterdata/queries/shops.h"
 #include "masterdata/queries/tables.h"
-#include "protocol/local_app_const.h"
 #include "protocol/schema/gachas.h"
 #include "protocol/schema/seasons.h"
 #include "protocol/schema/shop_packs.h"
@@ -47,9 +46,9 @@ PurchaseType StoreGoods::GetPurchaseType(int tierId) {
     return GoodsOf(tierId).Type;
 }
 
-PurchaseType StoreGoods::GetPurchaseShopType(int shopType) {
+PurchaseType StoreGoods::GetPurchaseShopType(LocalAppConst::ShopType shopType) {
     using LocalAppConst::ShopType;
-    switch (static_cast<ShopType>(shopType)) {
+    switch (shopType) {
     case ShopType::ResoucePack:
     case ShopType::CrystalShop:
     case ShopType::PaidStoneShop:

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/services/store.h"
+#include "protocol/local_app_const.h"
 
 namespace Quor {
 
@@ -11,7 +12,7 @@ enum class PurchaseType { Non, Veyra, SeasonPass, Gacha, DailyPack, ShopItem, Ve
 namespace StoreGoods {
 
 PurchaseType GetPurchaseType(int tierId);
-PurchaseType GetPurchaseShopType(int shopType);
+PurchaseType GetPurchaseShopType(LocalAppConst::ShopType shopType);
 
 /// One for each tier, named by the tier's id.
 std::vector<StoreProduct> Products();

@@ -16,8 +16,8 @@ Shared<Models::Gacha> Foremost() {
 }
 
 EventQuest Quest() {
-    constexpr int BoxEventType = static_cast<int>(LocalAppConst::EventType::BoxGachaEvent);
-    const auto event = MasterUtility::GetTable<EventManagements>().First(&EventManagement::Type, BoxEventType);
+    const auto event = MasterUtility::GetTable<EventManagements>().First(&EventManagement::Type,
+                                                                         LocalAppConst::EventType::BoxGachaEvent);
     return event.IsValid() ? MasterUtility::GetTable<EventQuests>().First(&EventQuest::EventManagementId, event.Id())
                            : EventQuest();
 }

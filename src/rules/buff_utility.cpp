@@ -3,6 +3,7 @@
 #include "base/decimal.h"
 #include "base/numeric.h"
 #include "base/text.h"
+#include "masterdata/buff_values.h"
 #include "masterdata/queries/tables.h"
 #include "protocol/local_app_const.h"
 #include "protocol/schema/growths.h"
@@ -98,7 +99,7 @@ int CalcVeyraBonusStatus(int statusValue, bool isRage) {
 
 float GetRageBuff() {
     const Shared<const BuffData> buff = MasterUtility::GetRageBuff();
-    return buff ? ToRate(buff->ValueBInt) : 0;
+    return buff ? ToRate(BuffValues::RageModeAttack(*buff).OwnGain()) : 0;
 }
 
 } // namespace Quor::BuffUtility

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "masterdata/buff_data.h"
-#include "rules/buff_effect_id.h"
+#include "protocol/schema/buff_effect_id.h"
 
 #include <optional>
 #include <string_view>

@@ -98,7 +98,7 @@ Shared<Models::EventQuest> FindEventQuest(const MasterData::Chapter& chapter) {
 TargetQuestType GetTargetQuestType(const MasterData::Chapter& chapter, int& targetValue) {
     targetValue = 0;
     if (!IsEventChapter(chapter)) {
-        return chapter.Mode() == 0 ? TargetQuestType::NQ : TargetQuestType::HQ;
+        return chapter.Mode() == LocalAppConst::ChapterMode::Normal ? TargetQuestType::NQ : TargetQuestType::HQ;
     }
     const auto quest = FindEventQuest(chapter);
     if (!quest) {

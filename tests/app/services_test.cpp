@@ -80,7 +80,7 @@ TEST_F(ServicesTest, EveryChapterOfTheStoryHasAnAchievement) {
     Await(SocialLeaderBoardManager::SignInWithLocalAccount());
     std::size_t storyChapters = 0;
     for (const MasterData::Chapter& chapter : MasterUtility::GetTable<MasterData::Chapters>()) {
-        const auto mode = static_cast<LocalAppConst::ChapterMode>(chapter.Mode());
+        const auto mode = chapter.Mode();
         storyChapters += chapter.Number() > 0 && mode != LocalAppConst::ChapterMode::Event;
         SocialLeaderBoardManager::ReportAchievement(chapter.Id());
     }

@@ -48,6 +48,17 @@ protected:
         return BattlePoolManager::Instance()->GetComponentsInChildren<CircleBuff>();
     }
 
+    /// Opens an arena where a level-up has no other skills to offer, and levels up.
+    void Offer(const std::vector<int>& skillIds) {
+        std::vector<TestTables::RowCells> pool;
+        for (const int skillId : skillIds) {
+            pool.push_back({{"GroupId", 1}, {"SkillId", skillId}, {"Weight", 1}});
+        }
+        TestTables::Use<MasterData::SkillSelects>(pool);
+        StartArena();
+        LevelUp();
+    }
+
     static void LevelUp() {
         ThePlayer()->AddExp(MasterUtility::GetCharacterLevelExp(ThePlayer()->PlayerLevel + 1));
         ASSERT_TRUE(RunUntil([] { return Battle()->IsSpiningReel; }));
@@ -74,14 +85,7 @@ protected:
 
 TEST_F(BuffsInBattle, ALevelUpStopsTimeOffersThreeSkillsAndLeavesOutAFullStack) {
     constexpr int GuardianStar = 10270;
-    std::vector<TestTables::RowCells> pool;
-    for (const int skillId : {AttackBoost, DoubleTap, GuardianStar}) {
-        pool.push_back({{"GroupId", 1}, {"SkillId", skillId}, {"Weight", 1}});
-    }
-    TestTables::Use<MasterData::SkillSelects>(pool);
-    StartArena();
-
-    LevelUp();
+    Offer({AttackBoost, DoubleTap, GuardianStar});
     Loop::RunFrames(24);
     Shot("skill_reels");
     PressBack();

@@ -118,7 +118,7 @@ protected:
     }
 
     static std::string CaptionOf(const MasterData::Roulette& prize) {
-        switch (static_cast<LocalAppConst::GiftType>(prize.GiftType())) {
+        switch (prize.GiftType()) {
         case LocalAppConst::GiftType::Item:
             return Format("x{0}", prize.GiftValue());
         case LocalAppConst::GiftType::Skill:
@@ -295,7 +295,7 @@ TEST_P(RouletteLookTest, ThePrizeIsGrantedAndTheSecondWheelCanBePassedUp) {
     AwaitDeparture();
 
     const int itemsWon = Battle()->HitRouletteGoldValue + Battle()->HitCrystalValue + Battle()->HitRouletteCoinValue;
-    const auto type = static_cast<LocalAppConst::GiftType>(prize.GiftType());
+    const auto type = prize.GiftType();
     EXPECT_EQ(itemsWon, type == LocalAppConst::GiftType::Item ? prize.GiftValue() : 0);
     EXPECT_TRUE(type != LocalAppConst::GiftType::Skill || Held(prize.Gift()) == 1);
     EXPECT_EQ(ThePlayer()->HitPoint > 1, type == LocalAppConst::GiftType::RecoveryHp);

@@ -7,23 +7,22 @@
 namespace Quor {
 namespace {
 
+using LocalAppConst::GiftType;
 using MasterData::Roulette;
 
 constexpr int SlotCount = 6;
-constexpr int ItemGift = 0;
-constexpr int SkillGift = 1;
-constexpr int HealGift = 2;
 
 class RouletteWheelTest : public GameTest {
 protected:
     /// Rows are numbered from 1, and skills are of no use.
-    RouletteWheel Arrange(const std::vector<int>& giftTypes, int prizeId) {
+    RouletteWheel Arrange(const std::vector<GiftType>& giftTypes, int prizeId) {
         std::vector<TestTables::RowCells> rows;
-        for (const int giftType : giftTypes) {
-            rows.push_back({{"Id", static_cast<int>(rows.size()) + 1}, {"GroupId", 1}, {"GiftType", giftType}});
+        for (const GiftType giftType : giftTypes) {
+            rows.push_back(
+                {{"Id", static_cast<int>(rows.size()) + 1}, {"GroupId", 1}, {"GiftType", static_cast<int>(giftType)}});
         }
         TestTables::Use<MasterData::Roulettes>(rows);
-        const auto isOfUse = [](const Roulette& row) { return row.GiftType() != SkillGift; };
+        const auto isOfUse = [](const Roulette& row) { return row.GiftType() != GiftType::Skill; };
         return RouletteWheel::Arrange(MasterUtility::GetRouletteList(1), prizeId, SlotCount, isOfUse, _lottery);
     }
 
@@ -34,7 +33,7 @@ private:
 TEST_F(RouletteWheelTest, ThePrizeHasASlotWhateverTheNumberOfRows) {
     for (const int rowCount : {1, 3, 6, 20}) {
         for (int prizeId = 1; prizeId <= rowCount; ++prizeId) {
-            const RouletteWheel wheel = Arrange(std::vector(rowCount, ItemGift), prizeId);
+            const RouletteWheel wheel = Arrange(std::vector(rowCount, GiftType::Item), prizeId);
             EXPECT_EQ(std::ssize(wheel.Slots), SlotCount);
             EXPECT_EQ(wheel.Hit().Id(), prizeId);
         }
@@ -42,12 +41,13 @@ TEST_F(RouletteWheelTest, ThePrizeHasASlotWhateverTheNumberOfRows) {
 }
 
 TEST_F(RouletteWheelTest, AUselessPrizeGivesWayToOneThatTheServerNeedNotPay) {
-    const RouletteWheel wheel = Arrange({ItemGift, ItemGift, SkillGift, ItemGift, HealGift, SkillGift}, 3);
-    EXPECT_EQ(wheel.Hit().GiftType(), HealGift);
-    EXPECT_EQ(std::ranges::count(wheel.Slots, SkillGift, &Roulette::GiftType), 0);
+    const RouletteWheel wheel = Arrange(
+        {GiftType::Item, GiftType::Item, GiftType::Skill, GiftType::Item, GiftType::RecoveryHp, GiftType::Skill}, 3);
+    EXPECT_EQ(wheel.Hit().GiftType(), GiftType::RecoveryHp);
+    EXPECT_EQ(std::ranges::count(wheel.Slots, GiftType::Skill, &Roulette::GiftType), 0);
 
-    EXPECT_FALSE(Arrange({ItemGift, SkillGift}, 2).IsServersHit);
-    EXPECT_EQ(std::ranges::count(Arrange({SkillGift, SkillGift}, 2).Slots, 1, &Roulette::Id), SlotCount);
+    EXPECT_FALSE(Arrange({GiftType::Item, GiftType::Skill}, 2).IsServersHit);
+    EXPECT_EQ(std::ranges::count(Arrange({GiftType::Skill, GiftType::Skill}, 2).Slots, 1, &Roulette::Id), SlotCount);
 }
 
 TEST(DevilPriceTest, RoundsUpAndLeavesAPoint) {

@@ -117,8 +117,8 @@ TEST_F(MapTest, EveryFloorRowHasAMapWithLighting) {
         ASSERT_TRUE(map) << floor.BinaryIdentifier();
         const auto landscape = types->GetMapName(std::stoi(map->MapTypeKey)).value();
         EXPECT_TRUE(map->Name.starts_with(landscape) || map->Name.starts_with("practice")) << map->Name;
-        EXPECT_TRUE(LoadLighting::GetLightingData(std::stoi(map->MapTypeKey), 2));
-        EXPECT_FALSE(LoadLighting::GetLightingData(std::stoi(map->MapTypeKey), 3));
+        EXPECT_TRUE(LoadLighting::GetLightingData(std::stoi(map->MapTypeKey), MasterConst::MasterTimeZone::Night));
+        EXPECT_FALSE(LoadLighting::GetLightingData(std::stoi(map->MapTypeKey), MasterConst::MasterTimeZone(3)));
     }
 }
 

@@ -25,7 +25,7 @@ OFFER = {"GroupId": NEW, "SkillId": NEW, "Weight": 1}
 FAULTS = [
     ({"itmes": []}, 'no table "itmes". Did you mean "items"'),
     ({"items": [{"Id": NEW, "Rarty": 1}]}, 'items/zz.json:2: Item has no column "Rarty". Did you mean "Rarity"'),
-    ({"items": [{"Id": NEW, "Rarity": 1.5}]}, "write a whole number"),
+    ({"items": [{"Id": NEW, "StackLimit": 1.5}]}, "write a whole number"),
     ({"items": [{"Id": 2**31}]}, "does not fit 32 bits"),
     ({"items": [{"Rarity": 1}]}, 'add "Id"'),
     ({"items": [{"Id": 100003}]}, "already taken at content/master/items/"),
@@ -41,6 +41,17 @@ FAULTS = [
     ({"tiers": [{"Id": NEW}], "shop_packs": [{"Id": NEW, "ShopId": 71, "TierId": NEW}]}, "give nothing"),
     ({"gachas": [{"Id": NEW, "ItemSetsGroupId": 1, "RarityWeightVeyra": 1}]}, "has no prize of rarity 99"),
     ({"gachas": [{"Id": NEW, "Category": 8, "TierId": 1}]}, "give it an id that no tier has"),
+    ({"weapons": [{**WEAPON, "AttackType": 42}]}, "AttackType cannot be 42: there are Shoot 0, Laser 1"),
+    ({"weapons": [{**WEAPON, "AttackType": "Malee"}]}, 'AttackType cannot be "Malee"'),
+    ({"stages": [{**STAGE, "WeakAttribute": "1;7"}]}, "there are Normal 0, Tree 1"),
+    ({"items": [{"Id": NEW, "IsStack": 2}]}, "write 0 or 1"),
+    ({"buffs": [{"Id": NEW, "BuffEffectId": "Peirce"}]}, 'Did you mean "Pierce"'),
+    ({"buffs": [{"Id": NEW}]}, "give it a BuffEffectId"),
+    ({"buffs": [{"Id": NEW, "BuffEffectId": 1015, "ValueB": "often"}]}, 'the Chance of DebuffOnHit: "often" is no int'),
+    ({"buffs": [{"Id": NEW, "BuffEffectId": 1015, "ValueA": 1}]}, "ValueA names a row that does not exist"),
+    ({"buffs": [{"Id": NEW, "BuffEffectId": 1009, "ValueB": 1}]}, "ValueB means nothing to Pierce"),
+    ({"buffs": [{"Id": NEW, "BuffEffectId": 1042, "ValueE": "missing"}]}, "ValueE names an asset that does not exist"),
+    ({"buffs": [{"Id": NEW, "BuffEffectId": 1047}]}, "the Template of DeathBomb: it has to be given"),
     ({"trigger_helps": [{"Id": NEW, "BaseImageName": "new", "TopGradientTop": ";#fff"}]}, 'add "newtop_1"'),
     ({"weapons": [{"Id": NEW, "AttackCorrectionGround": 1000}]}, 'add "AttackCorrectionAir"'),
     ({"chapters": [{**CHAPTER, "UnlockChapterId": "101;"}]}, 'write numbers separated by ";"'),
@@ -86,7 +97,7 @@ FAULTS = [
     ),
     (
         {
-            "buffs": [{"Id": NEW, "BuffEffectId": NEW}],
+            "buffs": [{"Id": NEW, "BuffEffectId": 1016}],
             "skills": [{"Id": NEW, "BuffId": NEW}],
             "skill_selects": [OFFER],
         },
@@ -107,6 +118,11 @@ FAULTS = [
 ]
 
 
+class AllButPortraits(catalog.AssetIndex):
+    def exists(self, address):
+        return not address.startswith(("CharaIcon/", "BulletModel/missing"))
+
+
 class Content:
     """A copy of the game's master content, without assets."""
 
@@ -122,8 +138,7 @@ class Content:
         file.write_text(json.dumps(rows, indent=1))
 
     def pack(self, strict=False):
-        no_assets = catalog.AssetIndex(catalog.Manifest(REPOSITORY / "content"), [])
-        master.pack(self.source, self.output, no_assets, strict)
+        master.pack(self.source, self.output, AllButPortraits(catalog.Manifest(REPOSITORY / "content"), []), strict)
 
     def write_times(self):
         return {str(file.relative_to(self.output)): file.stat().st_mtime_ns for file in self.output.glob("*/*")}
@@ -170,9 +185,15 @@ def test_a_changed_row_rewrites_only_its_table_and_the_archive(content):
 def test_short_forms_are_expanded(content):
     content.add("ui_texts", {"Zz": 'He said: "a, b]"'})
     content.add("shops", [{"id": NEW, "end_at": "1970-01-02T00:00:00Z", "TargetValue": [8, 9]}])
+    content.add("stages", [{**STAGE, "TimeZone": "Night", "WeakAttribute": ["Fire", "Water"]}])
+    buff = {"BuffEffectId": "Pierce", "ValueA": 330}
+    content.add("skill_selects", [{"GroupId": 1, "Weight": 1, "SkillId": {"Id": NEW, "BuffId": buff}}])
     tables = source.read(content.source / "master", Report())
 
     [text] = tables["ui_texts"].where("TextKey", "Zz")
     assert text.Ja == text.En == 'He said: "a, b]"'
     shop = tables["shops"].find(NEW)
     assert (shop.EndAt, shop.TargetValue) == (86400, "8;9")
+    stage = tables["stages"].find(NEW)
+    assert tables["skills"].find(NEW).BuffId == tables["buffs"].find(NEW).Id == NEW
+    assert (stage.TimeZone, stage.WeakAttribute) == (2, "2;5")

@@ -65,7 +65,9 @@ TEST_F(GearContent, EveryPieceBreaksDownRanksItsBuffsAndMergesIntoAStrongerOne) 
 TEST_F(GearContent, EverySwingSoundsLikeItsWeapon) {
     for (const Equipment& piece : GetTable<Equipments>()) {
         const Weapon swing = MasterUtility::GetWeaponByEquipmentId(piece.Id(), /*isLong=*/false);
-        EXPECT_TRUE(!swing.IsValid() || MasterUtility::GetEffect(swing.EffectLanding()).SeId() > 0) << piece.Id();
+        EXPECT_TRUE(!swing.IsValid() ||
+                    MasterUtility::GetEffect(swing.EffectLanding()).SeId() != SoundDefine::SEType::None)
+            << piece.Id();
     }
 }
 

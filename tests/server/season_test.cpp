@@ -74,7 +74,7 @@ TEST_F(SeasonLadder, AStepCostsFreeCrystalsFirstAndTheLadderEnds) {
         return TestTables::RowCells{
             {"SeasonId", 1}, {"Step", number}, {"RequireKill", number * 10}, {"ForceStepupCost", cost}};
     };
-    Scenario.Account.Items = {{.ItemId = static_cast<int>(LocalAppConst::ItemId::Crystal), .ItemCount = 50}};
+    Scenario.Account.Items = {{.ItemId = LocalAppConst::ItemId::Crystal, .ItemCount = 50}};
     Use<MasterData::SeasonRewards>({step(1, 320), step(2, 31)});
     SignUp();
 

@@ -1,7 +1,7 @@
 #include "battle/units/capsule_collider_info.h"
 
 #include "engine/physics/collider.h"
-#include "rules/buff_effect_id.h"
+#include "protocol/schema/buff_effect_id.h"
 #include "tests/support/engine_test.h"
 
 namespace Quor {

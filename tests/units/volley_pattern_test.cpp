@@ -1,7 +1,7 @@
 #include "battle/units/attacks/volley_pattern.h"
 
 #include "engine/loop/random.h"
-#include "rules/buff_effect_id.h"
+#include "protocol/schema/buff_effect_id.h"
 
 #include <gtest/gtest.h>
 #include <map>

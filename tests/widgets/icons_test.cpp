@@ -83,7 +83,7 @@ TEST_F(IconTest, APieceShowsWhatItMeansToTheAgent) {
     EXPECT_EQ(clicks, std::vector{5});
 
     // An agent with a favourite kind of weapon, but none of their own.
-    constexpr int Handgun = static_cast<int>(LocalAppConst::WeaponCategory::HandGun);
+    constexpr int Handgun = LocalAppConst::WeaponCategory::HandGun;
     TestTables::Use<MasterData::Veyras>({{{"Id", Kaelis}, {"SpecialWeaponCategory", Handgun}}});
     icon->RefreshIcon(piece, Kaelis);
     EXPECT_TRUE(Shows(icon, "specialIconView") && !Shows(icon, "expertFrameView"));

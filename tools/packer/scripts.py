@@ -135,7 +135,7 @@ def _commands():
 
 def _is_readable(value, reader):
     if reader.kind == "Name":
-        return value in enumerations(CONSTANTS)[reader.enumeration] or value.isdecimal()
+        return value in enumerations(CONSTANTS)[f"CommandConst::{reader.enumeration}"].numbers or value.isdecimal()
     return bool(re.fullmatch(FORMS.get(reader.kind, ".*"), value))
 
 

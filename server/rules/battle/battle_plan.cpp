@@ -21,8 +21,6 @@ namespace {
 
 using namespace MasterData;
 
-constexpr int NpcWaveMode = 1;
-
 /// No wave comes twice before all have come, and they come in the group's order. So a group with exactly as many
 /// waves as its stage plays as written.
 SharedList<int> DrawWaves(const Call& call, const Stage& stage) {
@@ -47,7 +45,7 @@ SharedList<int> DrawWaves(const Call& call, const Stage& stage) {
 }
 
 int EnemyCountOf(const Wave& wave) {
-    if (wave.Mode() == NpcWaveMode) {
+    if (wave.Mode() == MasterConst::WaveMode::NPC) {
         return 0;
     }
     const int slots[] = {wave.CharacterId1(), wave.CharacterId2(), wave.CharacterId3(), wave.CharacterId4(),
@@ -58,9 +56,9 @@ int EnemyCountOf(const Wave& wave) {
 /// The ordinary spin on the wheel `ValueA`; then, if there is one, the advertisement spin on the wheel `ValueB`.
 SharedList<int> DrawSpins(const Call& call, int npcId) {
     const Npc npc = call.Data.Get<Npcs>().Find(npcId);
-    const auto type = static_cast<NpcType>(npc.Type());
+    const auto type = npc.Type();
     auto prizes = SharedList<int>::Empty();
-    if (type != NpcType::Roulette && type != NpcType::EventRoulette) {
+    if (type != MasterConst::NPCType::Roulette && type != MasterConst::NPCType::EventRoulette) {
         return prizes;
     }
     const auto firstWheel = call.Data.Get<Roulettes>().Where(&Roulette::GroupId, npc.ValueA());
@@ -83,7 +81,7 @@ Shared<Models::StageWave> PlanStage(const Call& call, const Stage& stage) {
     for (const int waveId : plan->WaveIds) {
         const Wave wave = call.Data.Get<Waves>().Find(waveId);
         plan->StageEnemyCount += EnemyCountOf(wave);
-        if (wave.Mode() == NpcWaveMode && plan->WaveRouletteIds.empty()) {
+        if (wave.Mode() == MasterConst::WaveMode::NPC && plan->WaveRouletteIds.empty()) {
             plan->WaveRouletteIds = DrawSpins(call, wave.NpcId());
         }
     }

@@ -16,7 +16,4 @@ std::vector<MasterData::Stage> StagesOf(const GameData& data, int chapterId);
 /// The visitors of one stage: those who come with its waves, and the one who may come after it.
 std::vector<MasterData::Npc> VisitorsOf(const GameData& data, int chapterId, const Models::StageWave& stage);
 
-/// The values of `Npc::Type`.
-enum class NpcType { Angel, Devil, Roulette, Merchant, Hermit, EventRoulette };
-
 } // namespace Quor::LocalServer

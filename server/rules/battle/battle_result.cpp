@@ -54,7 +54,7 @@ void AwardDrops(Player& player, const Battle& battle, const Chapter& chapter, in
     for (const auto& [itemId, dropped] : BattleRewards::DropsOfStages(battle.Drops, stagesCleared)) {
         // Growth applies to the total, as on the client's gold counter; and that counter knows no bonus.
         const int count = grows ? player.Data.Grown(itemId, dropped, level) : dropped;
-        const bool isGold = itemId == static_cast<int>(ItemId::FreeGold);
+        const bool isGold = itemId == ItemId::FreeGold;
         player.Award(itemId, isGold ? count : count + count * battle.DropBonus / ThousandthRate);
     }
 }
@@ -64,8 +64,8 @@ void ListVisitorsCrystals(Player& player, const Battle& battle) {
     const auto list = [&](const SharedList<int>& prizes, int spins) {
         for (int spin = 0; spin < spins; ++spin) {
             const Roulette prize = player.Data.Get<Roulettes>().Find(prizes.at(spin));
-            const auto gift = static_cast<ItemId>(prize.Gift());
-            if (prize.GiftType() == static_cast<int>(LocalAppConst::GiftType::Item) &&
+            const int gift = prize.Gift();
+            if (prize.GiftType() == LocalAppConst::GiftType::Item &&
                 (gift == ItemId::Crystal || gift == ItemId::FreeCrystal)) {
                 player.ListAward(prize.Gift(), prize.GiftValue());
             }
@@ -98,7 +98,7 @@ void AwardTopRank(Player& player, const ClearRankInfo& rewards) {
 void GiveExperience(Player& player, int chapterId, int stagesCleared) {
     for (const Stage& stage : StagesOf(player.Data, chapterId)) {
         if (stage.StageNumber() <= stagesCleared) {
-            player.Give(static_cast<int>(ItemId::Exp), stage.Exp());
+            player.Give(ItemId::Exp, stage.Exp());
         }
     }
 }

@@ -53,9 +53,9 @@ MasterData::EventQuest QuestOf(const GameData& data, int chapterId) {
 }
 
 void Open(Player& player, const MasterData::Chapter& chapter) {
-    const auto mode = static_cast<ChapterMode>(chapter.Mode());
+    const auto mode = chapter.Mode();
     if (mode == ChapterMode::Normal || mode == ChapterMode::Hard) {
-        player.FindOrAdd(player.Account.Chapters, &UserChapter::ChapterId, chapter.Id())->Mode = chapter.Mode();
+        player.FindOrAdd(player.Account.Chapters, &UserChapter::ChapterId, chapter.Id())->Mode = static_cast<int>(mode);
     } else if (const auto quest = QuestOf(player.Data, chapter.Id()); quest.IsValid()) {
         player.FindOrAdd(player.Account.EventChapters, &UserEventChapter::ChapterId, chapter.Id())->EventQuestId =
             quest.Id();
@@ -72,8 +72,7 @@ void UseChallenge(Player& player, const MasterData::EventQuest& quest) {
 }
 
 int ActionPointPrice(const Player& player, const MasterData::Chapter& chapter, const MasterData::EventQuest& quest) {
-    auto target = chapter.Mode() == static_cast<int>(ChapterMode::Normal) ? CampaignTarget::NormalQuest
-                                                                          : CampaignTarget::HardQuest;
+    auto target = chapter.Mode() == ChapterMode::Normal ? CampaignTarget::NormalQuest : CampaignTarget::HardQuest;
     if (quest.IsValid()) {
         target = quest.EventManagementId() == 0 ? CampaignTarget::DailyEvent : CampaignTarget::LimitedEvent;
     }

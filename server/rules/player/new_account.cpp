@@ -59,7 +59,7 @@ void TakeOffLeadersWeapon(Player& player) {
 }
 
 void GiveHeadStart(Player& player, const HeadStart& start) {
-    player.Give(static_cast<int>(LocalAppConst::ItemId::Exp), player.Data.Get<PlayerLevels>().Find(start.Level).Exp());
+    player.Give(LocalAppConst::ItemId::Exp, player.Data.Get<PlayerLevels>().Find(start.Level).Exp());
     for (const auto& item : start.Items) {
         player.Give(item.ItemId, item.ItemCount, item.ItemAttribute);
     }

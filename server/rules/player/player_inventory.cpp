@@ -23,7 +23,7 @@ constexpr int AdSkipPassItemId = 130'010;
 
 /// Null for an item that is no currency.
 std::int64_t* BalanceOf(Models::User& user, int itemId) {
-    switch (static_cast<ItemId>(itemId)) {
+    switch (itemId) {
     case ItemId::Crystal:
         return &user.Crystal;
     case ItemId::FreeCrystal:
@@ -39,7 +39,7 @@ std::int64_t* BalanceOf(Models::User& user, int itemId) {
 
 /// The paid balance that makes up for a short free one.
 std::int64_t* ReserveOf(Models::User& user, int itemId) {
-    switch (static_cast<ItemId>(itemId)) {
+    switch (itemId) {
     case ItemId::FreeCrystal:
         return &user.Crystal;
     case ItemId::FreeGold:
@@ -78,7 +78,7 @@ void Player::Give(int itemId, int count, int attribute) {
         return;
     }
     CountDeed(*this, Deed::CollectItem, count, itemId);
-    if (itemId == static_cast<int>(ItemId::Exp)) {
+    if (itemId == ItemId::Exp) {
         return GiveExp(count);
     }
     if (std::int64_t* balance = BalanceOf(User, itemId)) {
@@ -224,7 +224,7 @@ Shared<Models::UserEquipment> Player::GiveEquipment(int equipmentId, int attribu
     const auto row = Existing(Data.Get<MasterData::Equipments>().Find(equipmentId), "equipments", equipmentId);
     auto piece = Add(Account.Equipments);
     piece->EquipmentId = equipmentId;
-    piece->EquipmentType = row.Type();
+    piece->EquipmentType = static_cast<int>(row.Type());
     piece->RarityRank = Data.Get<MasterData::Items>().Find(equipmentId).Rarity();
     piece->Level = 1;
     piece->Attribute = attribute;

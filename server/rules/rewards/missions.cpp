@@ -12,23 +12,8 @@ namespace {
 using MasterData::Achievement;
 using MasterData::Achievements;
 using Models::UserAchievement;
+using Kind = LocalAppConst::AchievementMissionType;
 using State = LocalAppConst::DailyQuestConditionStateType;
-
-/// The values of `MissionType`. The client tells the last two only by the lists that they come in.
-enum class Kind { Daily, Lasting, ChapterProgress, DailyBox, Stamp, StampBox };
-
-/// The values of `TargetType` that are read off the account instead of being counted.
-enum class Standing {
-    ChapterWon = static_cast<int>(LocalAppConst::AchievementTargetType::QuestClear),
-    Level = 2,
-    AgentsOwned = 3,
-    DailyPoints = 4,
-    Stamps = 5,
-};
-
-Kind KindOf(const Achievement& row) {
-    return static_cast<Kind>(row.MissionType());
-}
 
 Achievement RowOf(const Player& player, std::int64_t achievementId) {
     return player.Data.Get<Achievements>().Find(static_cast<int>(achievementId));
@@ -40,7 +25,8 @@ bool IsIn(const UserAchievement& record, State state) {
 
 bool IsOfEarlierDay(const Player& player, const UserAchievement& record) {
     const auto kind = static_cast<Kind>(record.MissionType);
-    return (kind == Kind::Daily || kind == Kind::DailyBox) && ToUnix(record.LastCountAt) < StartOfDay(player.Now);
+    return (kind == Kind::DailyQuest || kind == Kind::CumulativeDailyPoints) &&
+           ToUnix(record.LastCountAt) < StartOfDay(player.Now);
 }
 
 std::vector<Achievement> Received(const Player& player, Kind kind) {
@@ -56,7 +42,7 @@ std::vector<Achievement> Received(const Player& player, Kind kind) {
 
 int DailyPoints(const Player& player) {
     int points = 0;
-    for (const Achievement& row : Received(player, Kind::Daily)) {
+    for (const Achievement& row : Received(player, Kind::DailyQuest)) {
         points += row.RewardItemQuantity1();
     }
     return points;
@@ -67,23 +53,24 @@ int Stamps(const Player& player) {
 }
 
 std::int64_t CountOf(const Player& player, const Achievement& row, std::int64_t deeds) {
-    switch (static_cast<Standing>(row.TargetType())) {
-    case Standing::ChapterWon:
+    switch (row.TargetType()) {
+    case Deed::QuestClear:
         return IsCleared(player, row.TargetValueA()) ? 1 : 0;
-    case Standing::Level:
+    case Deed::Level:
         return player.User.Level;
-    case Standing::AgentsOwned:
+    case Deed::AgentsOwned:
         return player.Account.Veyras.Count();
-    case Standing::DailyPoints:
+    case Deed::DailyPoints:
         return DailyPoints(player);
-    case Standing::Stamps:
+    case Deed::Stamps:
         return Stamps(player);
+    default:
+        return deeds;
     }
-    return deeds;
 }
 
 std::int64_t GoalOf(const Achievement& row) {
-    return static_cast<Standing>(row.TargetType()) == Standing::ChapterWon ? 1 : row.TargetValueA();
+    return row.TargetType() == Deed::QuestClear ? 1 : row.TargetValueA();
 }
 
 /// The account keeps a record only of missions that were counted or received.
@@ -94,7 +81,7 @@ UserAchievement ProgressOf(const Player& player, const Achievement& row) {
         progress = *kept;
     }
     progress.Id = row.Id();
-    progress.MissionType = row.MissionType();
+    progress.MissionType = static_cast<int>(row.MissionType());
     progress.ConditionalCount = std::min(CountOf(player, row, progress.ConditionalCount), GoalOf(row));
     if (!IsIn(progress, State::RewardReceived)) {
         const bool isAchieved = progress.ConditionalCount == GoalOf(row);
@@ -121,10 +108,10 @@ Shared<UserAchievement> Edit(Player& player, const Achievement& row) {
 }
 
 Records<UserAchievement>& ListFor(Models::GetUserAchievementsResponse& lists, const Achievement& row) {
-    switch (KindOf(row)) {
-    case Kind::Daily:
+    switch (row.MissionType()) {
+    case Kind::DailyQuest:
         return lists.DailyQuestList;
-    case Kind::DailyBox:
+    case Kind::CumulativeDailyPoints:
         return lists.DailyPointList;
     case Kind::Stamp:
         return lists.BeginnerAchievementList;
@@ -146,7 +133,7 @@ Models::ItemObject Item(int id, int count, int attribute) {
 
 void Pay(Player& player, const Achievement& row) {
     Edit(player, row)->State = static_cast<int>(State::RewardReceived);
-    if (KindOf(row) == Kind::Daily) {
+    if (row.MissionType() == Kind::DailyQuest) {
         // Points are shown like an item, but never held.
         player.ListAward(row.RewardItemId1(), row.RewardItemQuantity1());
         AddSeasonPoints(player, row.RewardItemQuantity1());
@@ -179,8 +166,7 @@ void PayUnclaimed(Player& player, Predicate isOver) {
 
 void CountDeed(Player& player, Deed deed, std::int64_t times, int subject) {
     for (const Achievement& row : player.Data.Get<Achievements>()) {
-        const bool asksForIt =
-            row.TargetType() == static_cast<int>(deed) && (row.TargetValueB() == 0 || row.TargetValueB() == subject);
+        const bool asksForIt = row.TargetType() == deed && (row.TargetValueB() == 0 || row.TargetValueB() == subject);
         if (asksForIt && times > 0 && player.IsOpen(row)) {
             Edit(player, row)->ConditionalCount += times;
         }
@@ -204,7 +190,7 @@ Models::GetUserAchievementsResponse ListMissions(const Player& player) {
 
 bool HasMissionReward(const Player& player) {
     return std::ranges::any_of(player.Data.Get<Achievements>(), [&](const Achievement& row) {
-        return KindOf(row) < Kind::Stamp && IsClaimable(player, row) && player.IsOpen(row);
+        return row.MissionType() < Kind::Stamp && IsClaimable(player, row) && player.IsOpen(row);
     });
 }
 

@@ -106,7 +106,7 @@ void BuyNextSeasonStep(Player& player) {
         return step.SeasonId() == record->SeasonId && step.Step() == record->Level + 1;
     });
     Require(next.IsValid(), Code::SeasonCannotStepUp);
-    player.Spend(static_cast<int>(LocalAppConst::ItemId::FreeCrystal), next.ForceStepupCost());
+    player.Spend(LocalAppConst::ItemId::FreeCrystal, next.ForceStepupCost());
     record->Level = next.Step();
     record->DefeatEnemyCount = std::max<std::int64_t>(*record->DefeatEnemyCount, next.RequireKill());
 }

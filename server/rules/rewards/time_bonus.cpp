@@ -81,7 +81,7 @@ float AgentRate(const Player& player) {
 
 float PassRate(Player& player, int itemId) {
     const auto season = SeasonRecord(player);
-    const bool applies = itemId == static_cast<int>(LocalAppConst::ItemId::Exp) && season && season->BattlePassId != 0;
+    const bool applies = itemId == LocalAppConst::ItemId::Exp && season && season->BattlePassId != 0;
     return applies ? player.Data.Float("season_time_bonus_exp") / Thousand : 0;
 }
 

@@ -24,9 +24,9 @@ bool IsPlayable(Player& player, const MasterData::Gacha& gacha, int plays = 1) {
 
 int DrawAttribute(Player& player, const MasterData::Gacha& gacha, const MasterData::Item& item) {
     using LocalAppConst::AttributeType;
-    const bool isWeapon = item.Category() == LocalAppConst::ItemCategory::EquipmentId &&
-                          player.Data.Get<MasterData::Equipments>().Find(item.Value1()).Type() ==
-                              static_cast<int>(LocalAppConst::EquipmentType::Weapon);
+    const bool isWeapon =
+        item.Category() == LocalAppConst::ItemCategory::EquipmentId &&
+        player.Data.Get<MasterData::Equipments>().Find(item.Value1()).Type() == LocalAppConst::EquipmentType::Weapon;
     if (!isWeapon || gacha.IsAddAttribute() == 0) {
         return static_cast<int>(AttributeType::Normal);
     }
@@ -157,7 +157,7 @@ void DrawPrizes(Player& player, const MasterData::Gacha& gacha, int plays) {
 
 void OpenNextBox(Player& player, const MasterData::Gacha& gacha) {
     Require(IsBox(gacha) && HasNextBox(player, gacha), Code::CantPurchaseItem);
-    const int featured = static_cast<int>(LocalAppConst::BoxGachaItemSetType::Featured);
+    constexpr auto featured = LocalAppConst::BoxGachaItemSetType::Featured;
     Require(std::ranges::count(LeftInBox(player, gacha), featured, &BoxPrize::Type) == 0, Code::CantPurchaseItem);
     ++GachaRecord(player, gacha)->Number;
 }

@@ -11,8 +11,7 @@
 namespace Quor::LocalServer {
 namespace {
 
-/// The values of `ShopPack::LimitCycle`: how often a pack's purchase count starts again.
-enum class LimitCycle { Never, Daily, Weekly };
+using MasterConst::LimitCycle;
 
 std::vector<MasterData::ShopItem> LinesOf(const Player& player, const MasterData::ShopPack& pack) {
     return player.Data.Get<MasterData::ShopItems>().Where(&MasterData::ShopItem::GroupKey, pack.ShopItemGroupKey());
@@ -72,7 +71,7 @@ void TakePrice(Player& player, const MasterData::ShopPack& pack, std::int64_t co
 
 Shared<Models::UserShopPack> PackRecord(Player& player, const MasterData::ShopPack& pack) {
     auto record = player.FindOrAdd(player.Account.ShopPacks, &Models::UserShopPack::ShopPackId, pack.Id());
-    const auto cycle = static_cast<LimitCycle>(pack.LimitCycle());
+    const auto cycle = pack.LimitCycle();
     const UnixTime cycleStart = cycle == LimitCycle::Daily ? StartOfDay(player.Now) : StartOfWeek(player.Now);
     if (cycle != LimitCycle::Never && ToUnix(record->LastPurchaseAt) < cycleStart) {
         record->ResetPurchaseCount = 0;
@@ -101,7 +100,7 @@ void DeliverPack(Player& player, const MasterData::ShopPack& pack, int count) {
     for (int bought = 0; bought < count; ++bought) {
         player.AwardShopItems(pack.ShopItemGroupKey());
     }
-    CountDeed(player, Deed::TakePack, count, ShopOf(player, pack).Type());
+    CountDeed(player, Deed::TakePack, count, static_cast<int>(ShopOf(player, pack).Type()));
 }
 
 void SellPack(Player& player, const MasterData::ShopPack& pack, int count, std::optional<int> isSkipAd) {
@@ -129,7 +128,7 @@ std::int64_t QuantityInPack(const Player& player, const MasterData::ShopPack& pa
 bool HasFreeDailyPack(Player& player) {
     return std::ranges::any_of(player.Data.Get<MasterData::ShopPacks>(), [&](const MasterData::ShopPack& pack) {
         return pack.AdsenseTimes() != 0 && IsOnSale(player, pack) &&
-               ShopOf(player, pack).Type() == static_cast<int>(LocalAppConst::ShopType::DailyPack) &&
+               ShopOf(player, pack).Type() == LocalAppConst::ShopType::DailyPack &&
                ToUnix(PackRecord(player, pack)->AdRecoveredAt) <= player.Now;
     });
 }

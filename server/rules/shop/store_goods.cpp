@@ -15,8 +15,8 @@ namespace {
 void GrantPack(Player& player, const MasterData::ShopPack& pack) {
     DeliverPack(player, pack);
     const auto shop = player.Data.Get<MasterData::Shops>().Find(pack.ShopId());
-    if (shop.Type() == static_cast<int>(LocalAppConst::ShopType::CrystalShop)) {
-        player.Award(static_cast<int>(LocalAppConst::ItemId::FreeCrystal), pack.TagValue1());
+    if (shop.Type() == LocalAppConst::ShopType::CrystalShop) {
+        player.Award(LocalAppConst::ItemId::FreeCrystal, pack.TagValue1());
     }
 }
 

@@ -25,8 +25,8 @@ struct ApiCall {
 /// The base of every model that talks to the game server.
 class NetworkModelBase : public Kestrel::ModelBase, public StoreWriters {
 public:
-    enum class ReactionType { None, MoveTitle, Retry, JumpScene };
-    enum class ErrorDialogueType { None, Small, Medium };
+    using ReactionType = MasterConst::ReactionType;
+    using ErrorDialogueType = MasterConst::ErrorDialogueType;
 
     /// What follows an error.
     struct Reaction {

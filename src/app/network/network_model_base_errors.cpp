@@ -24,10 +24,9 @@ void AppendRows(std::vector<ErrorResponce>& rows) {
         return;
     }
     for (const auto& row : tables.Get<Table>()) {
-        rows.push_back({row.Id(), row.ErrorCode(), static_cast<ErrorDialogueType>(row.ResponseDialogue()),
-                        row.DialogueHeaderText(), row.DialogueMainText(), row.Buttons(), row.Button1Text(),
-                        static_cast<ReactionType>(row.Button1Process()), row.Button1JumpScene(), row.Button2Text(),
-                        static_cast<ReactionType>(row.Button2Process()), row.Button2JumpScene()});
+        rows.push_back({row.Id(), row.ErrorCode(), row.ResponseDialogue(), row.DialogueHeaderText(),
+                        row.DialogueMainText(), row.Buttons(), row.Button1Text(), row.Button1Process(),
+                        row.Button1JumpScene(), row.Button2Text(), row.Button2Process(), row.Button2JumpScene()});
     }
 }
 

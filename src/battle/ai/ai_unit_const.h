@@ -1,13 +1,11 @@
 #pragma once
 
+#include "protocol/character_const.h"
+
 #include <string_view>
 
-/// The codes by which character rows steer the AI, and the names that its animators must use.
+/// The motions of the AI's units, and the names that their animators must use.
 namespace Quor::AIUnitConst {
-
-enum class MoveType { Path = 0, Jump = 1, Warp = 2, Stay = 3, Dive = 4, Reflect = 5 };
-
-enum class MovePattern { Approach = 0, Leave = 1, Random = 2, Beside = 3, FamiliarBeside = 4 };
 
 enum class Motion {
     Idle,

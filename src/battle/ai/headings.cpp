@@ -5,8 +5,8 @@
 
 namespace Quor::Headings {
 
-std::optional<Vector3> ScreenDirection(int heading) {
-    switch (static_cast<StayHeading>(heading)) {
+std::optional<Vector3> ScreenDirection(StayHeading heading) {
+    switch (heading) {
     case StayHeading::UnderDirection:
         return MathUtility::UnderDirectionVector;
     case StayHeading::UpDirection:
@@ -17,12 +17,6 @@ std::optional<Vector3> ScreenDirection(int heading) {
         return MathUtility::LeftDirectionVector;
     default:
         return std::nullopt;
-    }
-}
-
-void FaceScreenSide(Ref<Node> node, int heading) {
-    if (const auto direction = ScreenDirection(heading)) {
-        FaceAlong(node, *direction);
     }
 }
 

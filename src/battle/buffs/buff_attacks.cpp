@@ -12,6 +12,7 @@
 #include "framework/extensions/number_extensions.h"
 #include "framework/tasks/task_util.h"
 #include "framework/utility/math_utility.h"
+#include "masterdata/buff_values.h"
 #include "rules/buff_utility.h"
 
 namespace Quor::BuffAttacks {
@@ -24,13 +25,15 @@ constexpr Vector3 LaunchOffset{0, 0.5F, 0};
 std::string BulletName(const BuffData& buff) {
     switch (buff.BuffEffectId) {
     case BuffEffectId::DeathBomb:
-        return buff.ValueD;
+        return BuffValues::DeathBomb(buff).Template();
     case BuffEffectId::DebuffStrike:
+        return BuffValues::DebuffStrike(buff).Bullet();
     case BuffEffectId::DeathNova:
+        return BuffValues::DeathNova(buff).Bullet();
     case BuffEffectId::DebuffBlast:
-        return buff.ValueE;
+        return BuffValues::DebuffBlast(buff).Template();
     case BuffEffectId::VoltStrike:
-        return buff.ValueF;
+        return BuffValues::VoltStrike(buff).Bullet();
     default:
         return {};
     }
@@ -87,7 +90,7 @@ void Strike(const Shared<const BuffData>& buff, Ref<UnitBase> unit) {
     }
     bullet->MarkAsBuffAttack();
     bullet->IsInvalidDamageIncrease = true;
-    bullet->SetSpeed(ThousandthRateToFloat(isVolt ? buff->ValueEInt : buff->ValueDInt));
+    bullet->SetSpeed(isVolt ? BuffValues::VoltStrike(*buff).Speed() : BuffValues::DebuffStrike(*buff).Speed());
     if (isVolt) {
         info->InitVoltStrike(buff);
     } else {
@@ -114,7 +117,8 @@ void MeteorVolley(const BuffCond& cond, Ref<UnitBase> unit) {
 }
 
 void DeathNova(const Shared<const BuffData>& buff, Ref<UnitBase> owner, Vector3 place) {
-    for (const int angle : BuffUtility::GetDirectionAngles(buff->ValueB).value_or(std::vector<int>())) {
+    const BuffValues::DeathNova nova(*buff);
+    for (const int angle : BuffUtility::GetDirectionAngles(nova.Directions()).value_or(std::vector<int>())) {
         const Shared<BulletInfo> info = PlainShot(owner, /*isHigherAtk=*/false);
         const Vector3 direction = MathUtility::GetVectorXZByAngle(static_cast<float>(angle));
         const Ref<UnitBulletBase> bullet =
@@ -122,8 +126,8 @@ void DeathNova(const Shared<const BuffData>& buff, Ref<UnitBase> owner, Vector3 
         if (!bullet) {
             return;
         }
-        bullet->SetLimitDistance(ThousandthRateToFloat(buff->ValueDInt));
-        bullet->SetSpeed(ThousandthRateToFloat(buff->ValueFInt));
+        bullet->SetLimitDistance(nova.SquaredRange());
+        bullet->SetSpeed(nova.Speed());
         bullet->MarkAsBuffAttack();
         info->InitDeathNova(buff);
     }
@@ -131,7 +135,7 @@ void DeathNova(const Shared<const BuffData>& buff, Ref<UnitBase> owner, Vector3 
 
 void DeathBomb(const Shared<const BuffData>& buff, Ref<UnitBase> owner, Vector3 place) {
     const Shared<BulletInfo> info = PlainShot(owner, /*isHigherAtk=*/false);
-    const float radius = ThousandthRateToFloat(buff->ValueCInt);
+    const float radius = BuffValues::DeathBomb(*buff).Radius();
     if (const auto explosion =
             BattleManager::MakeExplosion(BulletName(*buff), place, owner, owner->Weapon, info, radius)) {
         info->InitDeathBomb(buff);
@@ -142,9 +146,10 @@ void DeathBomb(const Shared<const BuffData>& buff, Ref<UnitBase> owner, Vector3 
 
 void DebuffBlast(const Shared<const BuffData>& buff, Ref<UnitBase> owner, Vector3 place) {
     const Shared<BulletInfo> info = PlainShot(owner, /*isHigherAtk=*/false);
-    const float radius = ThousandthRateToFloat(buff->ValueDInt);
-    if (const auto blast = BattleManager::MakeBuffBlast(BulletName(*buff), place, owner, owner->Weapon, info, radius)) {
-        blast->SetBuffBlastInfo({.BuffId = buff->ValueBInt, .Probability = buff->ValueCInt});
+    const BuffValues::DebuffBlast values(*buff);
+    if (const auto blast =
+            BattleManager::MakeBuffBlast(values.Template(), place, owner, owner->Weapon, info, values.Radius())) {
+        blast->SetBuffBlastInfo({.BuffId = values.Buff(), .Probability = values.BuffChance()});
         blast->OnHitDebuffBlast();
     }
 }

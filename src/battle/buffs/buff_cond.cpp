@@ -4,6 +4,7 @@
 #include "battle/units/unit_base.h"
 #include "engine/loop/random.h"
 #include "framework/extensions/number_extensions.h"
+#include "masterdata/buff_values.h"
 #include "masterdata/queries/weapons.h"
 #include "rules/buff_utility.h"
 
@@ -17,11 +18,11 @@ BuffCond::BuffCond(const BuffInfo& buffInfo)
     case BuffEffectId::Poisoned:
     case BuffEffectId::DebuffStrike:
     case BuffEffectId::VoltStrike:
-        StartInterval(Buff->ValueAInt);
+        StartInterval(BuffValues::Burned(*Buff).Interval()); // The others begin with theirs, too.
         break;
     case BuffEffectId::Electrify:
-        StartInterval(Buff->ValueAInt);
-        _persistenceBuffEffectTimeInCycle = ThousandthRateToFloat(Buff->ValueBInt);
+        StartInterval(BuffValues::Electrify(*Buff).Cycle());
+        _persistenceBuffEffectTimeInCycle = BuffValues::Electrify(*Buff).TimeHeld();
         _persistenceBuffEffectFinishTimeInCycle = Now() + _persistenceBuffEffectTimeInCycle;
         break;
     case BuffEffectId::AutoMeteor:
@@ -42,17 +43,18 @@ float BuffCond::Now() {
     return battle ? battle->BuffTime : 0;
 }
 
-void BuffCond::StartInterval(int milliseconds) {
-    _buffEffectInterval = ThousandthRateToFloat(milliseconds);
+void BuffCond::StartInterval(float seconds) {
+    _buffEffectInterval = seconds;
     NextBuffEffectTime = Now() + _buffEffectInterval;
 }
 
 void BuffCond::StartMeteors() {
-    AutoMeteorParam = {.WeaponData = MasterUtility::GetWeapon(Buff->ValueAInt),
-                       .FallPattern = static_cast<AutoMeteorParameter::Pattern>(Buff->ValueBInt),
-                       .FallCount = Buff->ValueCInt,
-                       .MultipleFallInterval = ThousandthRateToFloat(Buff->ValueDInt)};
-    StartInterval(AutoMeteorParam.WeaponData.AttackInterval());
+    const BuffValues::AutoMeteor meteors(*Buff); // The other two begin with the same values.
+    AutoMeteorParam = {.WeaponData = MasterUtility::GetWeapon(meteors.Weapon()),
+                       .FallPattern = meteors.Pattern(),
+                       .FallCount = meteors.Count(),
+                       .MultipleFallInterval = meteors.Gap()};
+    StartInterval(ThousandthRateToFloat(AutoMeteorParam.WeaponData.AttackInterval()));
 }
 
 bool BuffCond::IsIncurBuffEffect() const {
@@ -73,14 +75,13 @@ void BuffCond::UpdateNextBuffTime() {
 }
 
 void BuffCond::UpdateRandomIntervalNextBuffTime() {
-    const float shortest = ThousandthRateToFloat(Buff->ValueBInt);
-    const float longest = ThousandthRateToFloat(Buff->ValueCInt);
+    const BuffValues::RandomIntervalAddBuff gift(*Buff);
     _countInterval = 0;
-    _buffEffectInterval = Random::Range(shortest, longest);
+    _buffEffectInterval = Random::Range(gift.ShortestWait(), gift.LongestWait());
 }
 
 bool BuffCond::ServesWeaponCategory(int weaponCategoryId) const {
-    const int wanted = Buff->ValueDInt;
+    const int wanted = BuffValues::RandomIntervalAddBuff(*Buff).WeaponCategory();
     return wanted == 0 || wanted == weaponCategoryId;
 }
 
@@ -91,14 +92,13 @@ bool BuffCond::IsMeetConditionsWeaponCategory(const UnitBase& unit) const {
 }
 
 bool BuffCond::IsMeetConditionsHPPerMille(const UnitBase& unit) const {
-    const int minHpPerMille = Buff->ValueEInt;
-    const int maxHpPerMille = Buff->ValueFInt;
+    const BuffValues::RandomIntervalAddBuff gift(*Buff);
     const int hpPerMille = unit.GetCurrentHpPerMille();
-    return minHpPerMille <= hpPerMille && hpPerMille <= maxHpPerMille;
+    return gift.LeastHealth() <= hpPerMille && hpPerMille <= gift.MostHealth();
 }
 
 int BuffCond::TickDamage() const {
-    return BuffUtility::CalcDebuffEffectDamage(Source.DamageValue, ThousandthRateToFloat(Buff->ValueBInt));
+    return BuffUtility::CalcDebuffEffectDamage(Source.DamageValue, BuffValues::Burned(*Buff).Share());
 }
 
 } // namespace Quor

@@ -2,6 +2,7 @@
 
 #include "battle/buffs/buff_records.h"
 #include "engine/reactive/subscription.h"
+#include "protocol/buff_const.h"
 #include "protocol/schema/weapons.h"
 
 namespace Quor {
@@ -14,7 +15,7 @@ class BuffCond {
 public:
     /// How a volley of meteors falls.
     struct AutoMeteorParameter {
-        enum class Pattern { AnyTarget = 0, InRange = 1 };
+        using Pattern = BuffConst::MeteorPattern;
 
         MasterData::Weapon WeaponData;
         Pattern FallPattern = Pattern::AnyTarget;
@@ -59,7 +60,7 @@ public:
     Subscription EndWatcher;
 
 private:
-    void StartInterval(int milliseconds);
+    void StartInterval(float seconds);
     void StartMeteors();
     bool HasActivePhase() const { return _persistenceBuffEffectTimeInCycle != 0; }
 

@@ -7,8 +7,8 @@
 #include "engine/async/task.h"
 #include "engine/math/quaternion.h"
 #include "engine/reactive/subscription.h"
+#include "protocol/schema/buff_effect_id.h"
 #include "protocol/schema/weapons.h"
-#include "rules/buff_effect_id.h"
 
 #include <bitset>
 #include <functional>

@@ -8,6 +8,7 @@
 #include "engine/reactive/streams.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/math_utility.h"
+#include "masterdata/buff_values.h"
 #include "rules/buff_utility.h"
 
 #include <algorithm>
@@ -40,11 +41,11 @@ float MiddleOfWidestGap(std::vector<float> angles) {
 std::string CircleBuff::TemplateName(const BuffData& buff) {
     switch (buff.BuffEffectId) {
     case BuffEffectId::DebuffCircle:
-        return buff.ValueE;
+        return BuffValues::DebuffCircle(buff).Template();
     case BuffEffectId::VoltCircle:
-        return buff.ValueF;
+        return BuffValues::VoltCircle(buff).Template();
     case BuffEffectId::ShieldCircle:
-        return buff.ValueC;
+        return BuffValues::ShieldCircle(buff).Template();
     default:
         return {};
     }
@@ -54,11 +55,12 @@ void CircleBuff::Initialize(Shared<const BuffData> buff, Ref<UnitBase> unit) {
     _buff = std::move(buff);
     _unit = unit;
 
-    const float turnTime = ThousandthRateToFloat(_buff->ValueBInt);
+    const BuffValues::ShieldCircle circle(*_buff); // The other circles begin with the same values.
+    const float turnTime = circle.TurnTime();
     const float speed = turnTime > 0 ? MathUtility::FullDeg / turnTime : 0;
     _rotatePerSecond = IsCounterclockwise() ? -speed : speed;
 
-    const float radius = ThousandthRateToFloat(_buff->ValueAInt);
+    const float radius = circle.Radius();
     const auto bullets = GetComponentsInChildren<UnitBulletBase>(Inactive::Include);
     for (const Ref<UnitBulletBase>& bullet : bullets) {
         Arm(*bullet, bullet == bullets.front() ? radius : -radius);
@@ -91,8 +93,14 @@ bool CircleBuff::IsShield() const {
 }
 
 bool CircleBuff::IsCounterclockwise() const {
-    const bool isVolt = _buff->BuffEffectId == BuffEffectId::VoltCircle;
-    return !IsShield() && BuffUtility::GetBoolValue(isVolt ? _buff->ValueG : _buff->ValueF);
+    switch (_buff->BuffEffectId) {
+    case BuffEffectId::DebuffCircle:
+        return BuffValues::DebuffCircle(*_buff).IsCounterclockwise();
+    case BuffEffectId::VoltCircle:
+        return BuffValues::VoltCircle(*_buff).IsCounterclockwise();
+    default:
+        return false;
+    }
 }
 
 void CircleBuff::SpaceAgainst(const std::vector<Ref<CircleBuff>>& others) {

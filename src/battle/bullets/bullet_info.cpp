@@ -6,6 +6,7 @@
 #include "battle/units/unit_base.h"
 #include "engine/physics/collider.h"
 #include "framework/extensions/number_extensions.h"
+#include "masterdata/buff_values.h"
 #include "masterdata/queries/rates.h"
 #include "masterdata/queries/weapons.h"
 #include "protocol/local_app_const.h"
@@ -125,22 +126,25 @@ void BulletInfo::InitBuffs(BuffManager& buffs, BuffManager& unitBuffs) {
 
 void BulletInfo::InitFlightBuffs(BuffManager& buffs) {
     if (const auto buff = buffs.GetBuffByBuffEffectId(BuffEffectId::Pierce)) {
-        PierceBuffInfo = {.IsUnlimited = true, .DebuffAtk = buff->ValueAInt};
+        PierceBuffInfo = {.IsUnlimited = true, .DebuffAtk = BuffValues::Pierce(*buff).Loss()};
         DamagingBuff = buff;
     }
     PierceObstacleBuffInfo.IsUnlimited = buffs.HasBuffEffect(BuffEffectId::PierceObstacle);
     if (const auto buff = buffs.GetBuffByBuffEffectId(BuffEffectId::Ricochet)) {
-        SpringBuffInfo.Remaining = buff->ValueAInt;
-        SpringBuffInfo.DebuffAtk = buff->ValueBInt;
+        const BuffValues::Ricochet ricochet(*buff);
+        SpringBuffInfo.Remaining = ricochet.Times();
+        SpringBuffInfo.DebuffAtk = ricochet.Loss();
         DamagingBuff = buff;
     }
     if (const auto buff = buffs.GetBuffByBuffEffectId(BuffEffectId::WallBounce)) {
-        BoundBuffInfo = {.Remaining = buff->ValueAInt, .DebuffAtk = buff->ValueBInt};
+        const BuffValues::WallBounce bounce(*buff);
+        BoundBuffInfo = {.Remaining = bounce.Times(), .DebuffAtk = bounce.Loss()};
     }
     if (const auto buff = buffs.GetBuffByBuffEffectId(BuffEffectId::Boomerang)) {
+        const BuffValues::Boomerang boomerang(*buff);
         ReturnBuffInfo.IsUnlimited = true;
-        ReturnBuffInfo.DebuffAtk = buff->ValueAInt;
-        ReturnBuffInfo.DebuffAtk2 = buff->ValueBInt;
+        ReturnBuffInfo.DebuffAtk = boomerang.Loss();
+        ReturnBuffInfo.DebuffAtk2 = boomerang.LossOnReturn();
     }
     if (const auto buff = buffs.GetBuffByBuffEffectId(BuffEffectId::Homing)) {
         InitHoming(*buff);
@@ -152,44 +156,49 @@ void BulletInfo::InitFlightBuffs(BuffManager& buffs) {
 
 void BulletInfo::InitHitBuffs(BuffManager& buffs) {
     for (const auto& held : buffs.GetBuffInfoList(BuffEffectId::DebuffOnHit)) {
-        InitDebuffCond(held->Buff->ValueAInt, held->Buff->ValueBInt);
+        const BuffValues::DebuffOnHit debuff(*held->Buff);
+        InitDebuffCond(debuff.Buff(), debuff.Chance());
     }
     if (buffs.HasBuffEffect(BuffEffectId::Rage)) {
         RageBuffInfo = CountedOnce({.IsUnlimited = true, .BuffAtk = buffs.GetRageBuffAttack()});
     }
     if (const auto buff = buffs.GetBuffByBuffEffectId(BuffEffectId::VoltChain)) {
-        InitVoltBuff(ThousandthRateToFloat(buff->ValueAInt), buff->ValueBInt);
+        const BuffValues::VoltChain volt(*buff);
+        InitVoltBuff(volt.Reach(), volt.Loss());
         DamagingBuff = buff;
     }
     if (const auto buff = buffs.GetBuffByBuffEffectId(BuffEffectId::Spread)) {
-        const float distance = ThousandthRateToFloat(buff->ValueAInt);
-        SpreadBuffInfo = {.Remaining = buff->ValueDInt,
+        const BuffValues::Spread sparks(*buff);
+        const float distance = sparks.Reach();
+        SpreadBuffInfo = {.Remaining = sparks.Count(),
                           .Distance = distance,
                           .SqrDistance = distance * distance,
-                          .AmmoSpeed = ThousandthRateToFloat(buff->ValueCInt),
-                          .DebuffAtk = buff->ValueBInt};
+                          .AmmoSpeed = sparks.Speed(),
+                          .DebuffAtk = sparks.Loss()};
     }
     HeadShotBuffInfo.IsUnlimited = buffs.HasBuffEffect(BuffEffectId::HeadShot);
 }
 
 void BulletInfo::InitHoming(const BuffData& buff) {
-    const float turnSeconds = ThousandthRateToFloat(buff.ValueAInt);
+    const BuffValues::Homing homing(buff);
+    const float turnSeconds = homing.TurnTime();
     HomingBuffInfo.IsUnlimited = true;
-    HomingBuffInfo.LimitDegPerSec = turnSeconds > 0 ? static_cast<float>(buff.ValueBInt) / turnSeconds : 0;
-    HomingBuffInfo.LimitTime = ThousandthRateToFloat(buff.ValueCInt);
+    HomingBuffInfo.LimitDegPerSec = turnSeconds > 0 ? static_cast<float>(homing.Degrees()) / turnSeconds : 0;
+    HomingBuffInfo.LimitTime = homing.Duration();
     HomingBuffInfo.ShotTime = Time::Now();
     HomingBuffInfo.LastHomingTime = Time::Now();
 }
 
 void BulletInfo::InitSplit(const BuffData& buff) {
+    const BuffValues::Split split(buff);
     SplitBuffInfo.Remaining = SplitBulletBuffInfo::SplitContMax;
-    SplitBuffInfo.Distance = ThousandthRateToFloat(buff.ValueAInt);
-    SplitBuffInfo.ForwardPattern = static_cast<SplitBulletBuffInfo::Forward>(buff.ValueBInt);
-    SplitBuffInfo.SplitPattern = static_cast<SplitBulletBuffInfo::Pattern>(buff.ValueCInt);
-    SplitBuffInfo.DebuffAtk = buff.ValueDInt;
-    SplitBuffInfo.Prefab = buff.ValueE;
-    SplitBuffInfo.BulletScale = ThousandthRateToFloat(buff.ValueGInt);
-    SplitBuffInfo.EffectScale = ThousandthRateToFloat(buff.ValueHInt);
+    SplitBuffInfo.Distance = split.Distance();
+    SplitBuffInfo.ForwardPattern = split.Forward();
+    SplitBuffInfo.SplitPattern = split.Pattern();
+    SplitBuffInfo.DebuffAtk = split.Loss();
+    SplitBuffInfo.Prefab = split.Bullet();
+    SplitBuffInfo.BulletScale = split.BulletScale();
+    SplitBuffInfo.EffectScale = split.EffectScale();
 }
 
 void BulletInfo::InitMultiAttack(BuffManager& buffs) {
@@ -197,8 +206,9 @@ void BulletInfo::InitMultiAttack(BuffManager& buffs) {
     const int effectId = isFamiliar ? BuffEffectId::FamiliarMultiAttack : BuffEffectId::MultiAttack;
     const auto buff = buffs.GetBuffByBuffEffectId(effectId);
     if (buff && MasterUtility::CanMultiAttack(Weapon)) {
-        MultiAttackCount = buff->ValueDInt;
-        MultiAttackInterval = ThousandthRateToFloat(buff->ValueAInt);
+        const BuffValues::MultiAttack series(*buff);
+        MultiAttackCount = series.Count();
+        MultiAttackInterval = series.Gap();
         MultiAttackLockHeading = buffs.IsMultiAttackLockHeading(effectId);
     }
 }
@@ -247,23 +257,27 @@ void BulletInfo::DropModifiers() {
 }
 
 void BulletInfo::InitDebuffStrike(const Shared<const BuffData>& buff) {
-    DebuffStrikeBuffInfo = CountedOnce({.BuffAtk = buff->ValueCInt});
-    InitDebuffCond(buff->ValueBInt, buff->ValueFInt);
+    const BuffValues::DebuffStrike strike(*buff);
+    DebuffStrikeBuffInfo = CountedOnce({.BuffAtk = strike.Gain()});
+    InitDebuffCond(strike.Buff(), strike.Chance());
 }
 
 void BulletInfo::InitVoltStrike(const Shared<const BuffData>& buff) {
-    VoltStrikeBuffInfo = CountedOnce({.BuffAtk = buff->ValueCInt});
-    InitVoltBuff(ThousandthRateToFloat(buff->ValueBInt), buff->ValueDInt);
+    const BuffValues::VoltStrike strike(*buff);
+    VoltStrikeBuffInfo = CountedOnce({.BuffAtk = strike.Gain()});
+    InitVoltBuff(strike.Reach(), strike.Loss());
 }
 
 void BulletInfo::InitDebuffMeteor(const Shared<const BuffData>& buff) {
-    DebuffMeteorBuffInfo = CountedOnce({.BuffAtk = buff->ValueFInt});
-    InitDebuffCond(buff->ValueEInt, buff->ValueGInt);
+    const BuffValues::DebuffAutoMeteor meteor(*buff);
+    DebuffMeteorBuffInfo = CountedOnce({.BuffAtk = meteor.Gain()});
+    InitDebuffCond(meteor.Buff(), meteor.Chance());
 }
 
 void BulletInfo::InitVoltMeteor(const Shared<const BuffData>& buff) {
-    VoltMeteorBuffInfo = CountedOnce({.BuffAtk = buff->ValueEInt});
-    InitVoltBuff(ThousandthRateToFloat(buff->ValueFInt), buff->ValueGInt);
+    const BuffValues::VoltAutoMeteor meteor(*buff);
+    VoltMeteorBuffInfo = CountedOnce({.BuffAtk = meteor.Gain()});
+    InitVoltBuff(meteor.Reach(), meteor.Loss());
 }
 
 void BulletInfo::InitCircleBuff(const Shared<const BuffData>& buff, Ref<UnitBase> unit) {
@@ -285,13 +299,15 @@ void BulletInfo::InitCircleBuff(const Shared<const BuffData>& buff, Ref<UnitBase
 }
 
 void BulletInfo::InitDebuffCircle(const BuffData& buff) {
-    DebuffCircleBuffInfo = CountedOnce({.IsUnlimited = true, .DebuffAtk = buff.ValueCInt});
-    InitDebuffCond(buff.ValueDInt, buff.ValueGInt);
+    const BuffValues::DebuffCircle circle(buff);
+    DebuffCircleBuffInfo = CountedOnce({.IsUnlimited = true, .DebuffAtk = circle.Loss()});
+    InitDebuffCond(circle.Buff(), circle.Chance());
 }
 
 void BulletInfo::InitVoltCircle(const BuffData& buff) {
-    VoltCircleBuffInfo = CountedOnce({.IsUnlimited = true, .DebuffAtk = buff.ValueCInt});
-    InitVoltBuff(ThousandthRateToFloat(buff.ValueDInt), buff.ValueEInt);
+    const BuffValues::VoltCircle circle(buff);
+    VoltCircleBuffInfo = CountedOnce({.IsUnlimited = true, .DebuffAtk = circle.Loss()});
+    InitVoltBuff(circle.Reach(), circle.VoltLoss());
 }
 
 void BulletInfo::InitShieldCircle(UnitType targetType) {
@@ -300,12 +316,12 @@ void BulletInfo::InitShieldCircle(UnitType targetType) {
 }
 
 void BulletInfo::InitDeathNova(const Shared<const BuffData>& buff) {
-    const int keptPoints = std::clamp(buff->ValueCInt, 0, FullAttackPoints);
+    const int keptPoints = std::clamp(BuffValues::DeathNova(*buff).Attack(), 0, FullAttackPoints);
     DeathNovaBuffInfo = {.IsUnlimited = true, .DebuffAtk = FullAttackPoints - keptPoints};
 }
 
 void BulletInfo::InitDeathBomb(const Shared<const BuffData>& buff) {
-    DeathBombBuffInfo = {.IsUnlimited = true, .BuffAtk = buff->ValueBInt};
+    DeathBombBuffInfo = {.IsUnlimited = true, .BuffAtk = BuffValues::DeathBomb(*buff).Gain()};
 }
 
 void BulletInfo::InitVoltBuff(float distance, int debuffAtk) {
@@ -359,7 +375,7 @@ int BulletInfo::GetBuffAtk() const {
 
 int BulletInfo::GetDebuffAtk(int weaponCategory) const {
     int points = TakenPerRun(SpringBuffInfo) + TakenPerRun(BoundBuffInfo) + TakenOnceRun(DebuffCircleBuffInfo);
-    if (weaponCategory != static_cast<int>(LocalAppConst::WeaponCategory::Grenade)) {
+    if (weaponCategory != LocalAppConst::WeaponCategory::Grenade) {
         points += TakenPerRun(PierceBuffInfo);
     }
     if (ReturnBuffInfo.CanRun()) {

@@ -4,6 +4,7 @@
 #include "battle/flow/battle_types.h"
 #include "engine/scene/object.h"
 #include "masterdata/buff_data.h"
+#include "protocol/buff_const.h"
 #include "protocol/schema/weapons.h"
 #include "rules/buff_utility.h"
 
@@ -76,8 +77,8 @@ public:
 
     /// Bursts into pieces.
     struct SplitBulletBuffInfo : BulletBuffInfo {
-        enum class Forward { UpDirection = 0, ForwardDirection = 1 };
-        enum class Pattern { FourDirectTilt = 0, EightDirect = 1, FourDirect = 2 };
+        using Forward = BuffConst::SplitForward;
+        using Pattern = BuffConst::SplitPattern;
         static constexpr int SplitContMax = 1;
 
         using BulletBuffInfo::CanRun;

@@ -10,9 +10,9 @@
 
 namespace Quor {
 
-void PlayEffectSound(int seId) {
-    if (seId > 0) {
-        SoundManager::Instance()->SE()->Play(static_cast<SoundDefine::SEType>(seId));
+void PlayEffectSound(SoundDefine::SEType cue) {
+    if (cue != SoundDefine::SEType::None) {
+        SoundManager::Instance()->SE()->Play(cue);
     }
 }
 

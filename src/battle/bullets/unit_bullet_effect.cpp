@@ -16,7 +16,8 @@ Task<> UnitBulletEffect::Initialize(int effectId) {
     IsEffectEnd = false;
     const MasterData::Effect row = MasterUtility::GetEffect(effectId);
     _templateName = row.PrefabName();
-    _shootSeId = row.SeId() > 0 ? row.SeId() : static_cast<int>(SoundDefine::SEType::QuorSeBatPlayerAttackPistol);
+    const bool isSilent = row.SeId() == SoundDefine::SEType::None;
+    _shootCue = isSilent ? SoundDefine::SEType::QuorSeBatPlayerAttackPistol : row.SeId();
     if (!_templateName.empty()) {
         co_await BattlePoolManager::Instance()->LoadObject(PoolType::MuzzleEffectModel, _templateName);
     }
@@ -44,7 +45,7 @@ void UnitBulletEffect::Play(Vector3 position, Quaternion rotation) {
     if (_shootEffectParticleSystem) {
         _shootEffectParticleSystem->Play();
     }
-    PlayEffectSound(_shootSeId);
+    PlayEffectSound(_shootCue);
     _endWatch = Streams::EveryFrame().Subscribe(this, [this] { CheckEnd(); });
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/engine.h"
+#include "protocol/se_type.h"
 
 namespace Quor {
 
@@ -31,7 +32,7 @@ private:
     std::string _templateName;
     Ref<Node> _shootEffect;
     Ref<Particles> _shootEffectParticleSystem;
-    int _shootSeId = 0;
+    SoundDefine::SEType _shootCue{};
     bool _isPlay = false;
     Subscription _endWatch;
 };

@@ -1,4 +1,3 @@
-#include "battle/bullets/shot_directions.h"
 #include "battle/bullets/unit_bullet_base.h"
 #include "battle/map/map_manager.h"
 #include "battle/units/unit_base.h"
@@ -6,6 +5,7 @@
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/math_utility.h"
 #include "masterdata/queries/weapons.h"
+#include "protocol/shot_directions.h"
 
 #include <algorithm>
 #include <array>
@@ -158,7 +158,7 @@ Vector3 UnitBulletBase::GetShotDirection(std::optional<Vector3> targetPosition, 
                                          const MasterData::Weapon& weapon,
                                          std::optional<Vector3> launchPosition) const {
     const MasterData::Weapon& aimed = weapon.IsValid() ? weapon : _weapon;
-    switch (static_cast<AttackDirection>(aimed.AttackHeading())) {
+    switch (aimed.AttackHeading()) {
     case AttackDirection::TargetDirection:
         return LevelDirection(launchPosition ? *launchPosition : _unit->GetBulletLaunchTransform()->Position(),
                               targetPosition.value_or(Vector3::Zero));
@@ -223,7 +223,7 @@ Vector3 UnitBulletBase::GetScatterPosition() const {
 }
 
 Vector3 UnitBulletBase::GetPopupShotDirection(std::optional<Vector3> targetPosition) const {
-    switch (static_cast<AmmoPopupDirection>(_weapon.AmmoPopupDir())) {
+    switch (_weapon.AmmoPopupDir()) {
     case AmmoPopupDirection::Target:
         return LevelDirection(_unit->GetNode()->Position(), targetPosition.value_or(Vector3::Zero));
     case AmmoPopupDirection::Self:

@@ -242,11 +242,11 @@ void UnitBulletBase::SetEventAfterAttack() {
 }
 
 void UnitBulletBase::RaiseAfterAttackEvent(WeaponConst::ChainToWeaponCondition event) {
-    if (!_afterAttackEvent || !_chainWeapon || _weapon.ChainToWeaponCondition() != static_cast<int>(event)) {
+    if (!_afterAttackEvent || !_chainWeapon || _weapon.ChainToWeaponCondition() != event) {
         return;
     }
     _afterAttackEvent = false;
-    const auto attackType = static_cast<AttackType>(_chainWeapon->Weapon().AttackType());
+    const auto attackType = _chainWeapon->Weapon().AttackType();
     if (attackType == AttackType::Shoot) {
         _chainWeapon->StartAttack();
     } else if (attackType == AttackType::AreaDamage) {
@@ -274,7 +274,7 @@ Vector3 UnitBulletBase::GetAttackMoveDirection(Ref<UnitBase> defender) const {
         return source && defender ? (defender->GetNode()->Position() - source->Position()).WithY(0).Normalized()
                                   : Vector3::Zero;
     };
-    switch (static_cast<AttackType>(_weapon.AttackType())) {
+    switch (_weapon.AttackType()) {
     case AttackType::Remote:
     case AttackType::RangeSpecialAttack:
         return towardsDefenderFrom(GetNode());

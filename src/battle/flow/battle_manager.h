@@ -8,6 +8,7 @@
 #include "engine/physics/physics.h"
 #include "engine/reactive/stream.h"
 #include "framework/core/singleton.h"
+#include "protocol/master_const.h"
 #include "protocol/models/fwd.h"
 #include "protocol/schema/chapters.h"
 #include "protocol/schema/fwd.h"
@@ -59,7 +60,7 @@ using StageDropItemDict = std::map<int, std::vector<Shared<Server::Models::Stage
 /// The bodies are in `manager/`, one file to a section of this class.
 class BattleManager final : public SingletonComponent<BattleManager> {
 public:
-    enum class GimmickType { HiddenBoss = 1 };
+    using GimmickType = MasterConst::GimmickType;
 
     static constexpr int FirstStage = 1;
 

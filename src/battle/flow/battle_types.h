@@ -1,5 +1,7 @@
 #pragma once
 
+#include "protocol/master_const.h"
+
 #include <string_view>
 
 // The layers, tags and enumerations that all parts of the battle share.
@@ -9,8 +11,7 @@ namespace Quor {
 /// The side that a unit fights on.
 enum class UnitType { Player = 0, Enemy = 1, Familiar = 2 };
 
-/// How a boss stage announces its boss.
-enum class BossAppearEffectType { None = 0, UseEffectOnly = 1 };
+using MasterConst::BossAppearEffectType;
 
 /// The server's view of a battle.
 enum class APIBattleState { Any = 0, Starting = 1, Win = 2, Lose = 3, Retreat = 4, Error = 99 };

@@ -19,12 +19,13 @@ void LightingDataSO::LightingData::ApplyAmbient(Sun& sun) const {
     sun.Ground = isFlat ? SkyColor : GroundColor;
 }
 
-std::optional<LightingDataSO::LightingData> LightingDataSO::GetLightingData(int mapType, int timeZone) const {
+std::optional<LightingDataSO::LightingData> LightingDataSO::GetLightingData(int mapType,
+                                                                            MasterTimeZone timeZone) const {
     if (mapType < 1 || mapType > std::ssize(Presets)) {
         return std::nullopt;
     }
     const LightingDataPreset& preset = Presets[mapType - 1];
-    switch (static_cast<MasterTimeZone>(timeZone)) {
+    switch (timeZone) {
     case MasterTimeZone::Noon:
         return preset.NoonLightingData;
     case MasterTimeZone::Evening:
@@ -35,7 +36,8 @@ std::optional<LightingDataSO::LightingData> LightingDataSO::GetLightingData(int 
     return std::nullopt;
 }
 
-std::optional<LightingDataSO::LightingData> LoadLighting::GetLightingData(int mapType, int timeZone) {
+std::optional<LightingDataSO::LightingData> LoadLighting::GetLightingData(int mapType,
+                                                                          MasterConst::MasterTimeZone timeZone) {
     using Kestrel::RemoteAssetUtility;
     // The resource cache keeps the record, so that the file is not read for every stage.
     const std::string address(MapDataConst::LightingDataSOFilePath.Current());

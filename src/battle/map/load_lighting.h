@@ -2,6 +2,7 @@
 
 #include "base/record.h"
 #include "engine/math/color.h"
+#include "protocol/master_const.h"
 
 #include <optional>
 #include <vector>
@@ -12,7 +13,7 @@ class Sun;
 
 /// The light of each kind of landscape at three times of day.
 struct LightingDataSO {
-    enum class MasterTimeZone { Noon = 0, Evening = 1, Night = 2 };
+    using MasterTimeZone = MasterConst::MasterTimeZone;
     /// With `Flat`, the sky's colour comes from all sides.
     enum class AmbientMode { Skybox = 0, Gradient = 1, Flat = 3, Custom = 4 };
 
@@ -38,7 +39,7 @@ struct LightingDataSO {
     };
 
     /// Map types count from 1. Nothing for an unknown type or time.
-    std::optional<LightingData> GetLightingData(int mapType, int timeZone) const;
+    std::optional<LightingData> GetLightingData(int mapType, MasterTimeZone timeZone) const;
 
     std::vector<LightingDataPreset> Presets;
     RECORD(Presets)
@@ -46,7 +47,7 @@ struct LightingDataSO {
 
 namespace LoadLighting {
 /// From the tutorial's presets while it plays.
-std::optional<LightingDataSO::LightingData> GetLightingData(int mapType, int timeZone);
+std::optional<LightingDataSO::LightingData> GetLightingData(int mapType, MasterConst::MasterTimeZone timeZone);
 } // namespace LoadLighting
 
 } // namespace Quor

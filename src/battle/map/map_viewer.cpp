@@ -32,7 +32,7 @@ class MapViewerManager final : public Component {
     }
 
     void ChangeLighting(int mapType, TimeZone timeZone) {
-        LoadLighting::GetLightingData(mapType, static_cast<int>(timeZone)).value().ApplyAmbient(*_sun);
+        LoadLighting::GetLightingData(mapType, timeZone).value().ApplyAmbient(*_sun);
     }
 
     std::string _map;

@@ -2,7 +2,7 @@
 
 #include "battle/flow/battle_manager.h"
 #include "engine/physics/collider.h"
-#include "rules/buff_effect_id.h"
+#include "protocol/schema/buff_effect_id.h"
 
 #include <algorithm>
 

@@ -181,7 +181,7 @@ Task<> PlayerUnitInfo::LoadBullet() {
     co_await pools->LoadObject(PoolType::BulletModel, _bulletName);
     const Ref<Node> bullet = Required(pools->GetTemplate(PoolType::BulletModel, _bulletName), _bulletName);
 
-    const bool isLance = Weapon.WeaponCategory() == static_cast<int>(LocalAppConst::WeaponCategory::Lance);
+    const bool isLance = Weapon.WeaponCategory() == LocalAppConst::WeaponCategory::Lance;
     IsLaser = isLance && bullet->GetComponent<UnitLaser>();
 }
 

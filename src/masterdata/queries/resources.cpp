@@ -76,7 +76,7 @@ std::vector<ComicText> GetComicTextList(int comicId) {
 }
 
 std::vector<TriggerHelp> GetTriggerHelperData(LocalAppConst::TriggerHelpScene scene) {
-    return GetTable<TriggerHelps>().Where(&TriggerHelp::Scene, static_cast<int>(scene));
+    return GetTable<TriggerHelps>().Where(&TriggerHelp::Scene, scene);
 }
 
 ClearRankInfo GetClearRankInfo(int id) {

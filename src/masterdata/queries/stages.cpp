@@ -92,7 +92,7 @@ Wall GetWall(int floorId, MasterConst::MapWallAttribute attribute) {
     std::vector<Wall> candidates;
     for (const WallGroup& member : GetTable<WallGroups>().Where(&WallGroup::GroupId, floor.WallGroupId())) {
         const Wall wall = GetTable<Walls>().Find(member.WallId());
-        if (wall.IsValid() && wall.Attribute() == static_cast<int>(attribute)) {
+        if (wall.IsValid() && wall.Attribute() == attribute) {
             candidates.push_back(wall);
         }
     }
@@ -104,7 +104,7 @@ Wave GetWave(int id) {
 }
 
 WaveMode GetWaveMode(const Wave& wave) {
-    return wave.Mode() == static_cast<int>(WaveMode::NPC) ? WaveMode::NPC : WaveMode::Enemy;
+    return wave.Mode();
 }
 
 Npc GetNpc(int id) {

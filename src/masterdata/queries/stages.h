@@ -11,11 +11,12 @@ enum class AttributeType;
 
 namespace Quor::MasterConst {
 enum class MapWallAttribute;
-}
+enum class WaveMode;
+} // namespace Quor::MasterConst
 
 namespace Quor::MasterUtility {
 
-enum class WaveMode { Enemy = 0, NPC = 1 };
+using MasterConst::WaveMode;
 
 MasterData::Chapter GetChapter(int id);
 MasterData::Stage GetStageByStageNumber(int chapterId, int stageNumber);

@@ -17,11 +17,11 @@ using enum WeaponConst::AttackType;
 namespace {
 
 bool IsOneOf(const Weapon& weapon, std::initializer_list<WeaponConst::AttackType> types) {
-    return weapon.IsValid() && std::ranges::count(types, static_cast<WeaponConst::AttackType>(weapon.AttackType())) > 0;
+    return weapon.IsValid() && std::ranges::count(types, weapon.AttackType()) > 0;
 }
 
 bool HasMobility(const Weapon& weapon, WeaponConst::AmmoMobility mobility) {
-    return weapon.AmmoMobility() == static_cast<int>(mobility);
+    return weapon.AmmoMobility() == mobility;
 }
 
 } // namespace
@@ -58,7 +58,7 @@ bool IsLaser(const Weapon& weapon) {
 }
 
 bool IsParabola(const Weapon& weapon) {
-    return IsOneOf(weapon, {Shoot}) && weapon.Orbit() == static_cast<int>(WeaponConst::Orbit::Parabola);
+    return IsOneOf(weapon, {Shoot}) && weapon.Orbit() == WeaponConst::Orbit::Parabola;
 }
 
 bool IsAmmoMobilityWave(const Weapon& weapon) {

@@ -25,14 +25,14 @@ constexpr int ProgressAchievedValue = 1;
 
 int GoalOf(const MasterData::Achievement& row) {
     using LocalAppConst::AchievementTargetType;
-    const auto type = static_cast<AchievementTargetType>(row.TargetType());
+    const auto type = row.TargetType();
     const bool isDoneOrNot = type == AchievementTargetType::QuestClear || type == AchievementTargetType::Expedition;
     return isDoneOrNot ? ProgressAchievedValue : row.TargetValueA();
 }
 
 bool HasText(const MasterData::Achievement& row) {
     using LocalAppConst::AchievementMissionType;
-    const auto type = static_cast<AchievementMissionType>(row.MissionType());
+    const auto type = row.MissionType();
     return type == AchievementMissionType::DailyQuest || type == AchievementMissionType::Achievement;
 }
 

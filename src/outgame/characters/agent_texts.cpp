@@ -15,7 +15,7 @@ std::string ChapterBuff(int veyraId) {
         return {};
     }
     const float factor = 1 + ThousandthRateToFloat(buffs.front().BuffValue());
-    switch (static_cast<LocalAppConst::ChapterBuffType>(buffs.front().BuffType())) {
+    switch (buffs.front().BuffType()) {
     case LocalAppConst::ChapterBuffType::Rate:
         return TextManager::Format("chapter_buffs_chara_drop_up1", factor);
     case LocalAppConst::ChapterBuffType::Amount:

@@ -67,9 +67,8 @@ bool IsRevealDue(ScrollView& grid, float& delay, float restSeconds) {
 
 EquipContent::EquipContent(Piece piece) : UserEquipment(std::move(piece)) {
     const auto equipment = MasterUtility::GetEquipment(static_cast<int>(UserEquipment->EquipmentId));
-    Type = static_cast<EquipmentType>(equipment.Type());
-    Category =
-        static_cast<LocalAppConst::WeaponCategory>(MasterUtility::GetWeapon(equipment.LongWeaponId()).WeaponCategory());
+    Type = equipment.Type();
+    Category = MasterUtility::GetWeapon(equipment.LongWeaponId()).WeaponCategory();
     ItemRarity = MasterUtility::GetItemEquipment(equipment.Id()).Rarity();
     HasNextEquipment = equipment.NextEquipment() != 0;
 }

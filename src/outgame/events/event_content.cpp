@@ -55,7 +55,7 @@ void EventContent::StoreRecovery(const Models::RecoverEventChallengeCountRespons
 }
 
 bool EventContent::IsSecret() const {
-    return EventQuestMaster.BannerViewSelect() == static_cast<int>(LocalAppConst::EventBannerViewType::Hidden);
+    return EventQuestMaster.BannerViewSelect() == LocalAppConst::EventBannerViewType::Hidden;
 }
 
 Shared<Models::UserEventChapter> EventContent::ChapterRecord(int chapterId) const {

@@ -34,7 +34,7 @@ using LocalAppConst::EventType;
 namespace {
 
 EventType TypeOf(const MasterData::EventManagement& event) {
-    return static_cast<EventType>(event.Type());
+    return event.Type();
 }
 
 /// Of the quests of one event, only the foremost leads to its feature.

@@ -32,7 +32,7 @@ std::vector<Shared<ReleaseChapterContent>> UnmetTerms(const MasterData::Chapter&
     std::vector<Shared<ReleaseChapterContent>> terms;
     for (const int id : MasterUtility::GetDelimitedIntList(locked.UnlockChapterId())) {
         const MasterData::Chapter needed = MasterUtility::GetChapter(id);
-        const auto mode = static_cast<ChapterMode>(needed.Mode());
+        const auto mode = needed.Mode();
         const bool isEvent = mode != ChapterMode::Normal && mode != ChapterMode::Hard;
         const auto isUnmet = isEvent ? ChapterExtensions::CheckEventIdLock : ChapterExtensions::CheckLock;
         if (needed.IsValid() && isUnmet(locked, id)) {

@@ -30,9 +30,8 @@ std::vector<BoxStock::Prize> BoxStock::Prizes(int box) const {
 
 std::vector<BoxStock::Prize> BoxStock::FeaturedPrizes(int box) const {
     std::vector<Prize> prizes = Prizes(box);
-    std::erase_if(prizes, [](const Prize& prize) {
-        return prize.Type() != static_cast<int>(LocalAppConst::BoxGachaItemSetType::Featured);
-    });
+    std::erase_if(prizes,
+                  [](const Prize& prize) { return prize.Type() != LocalAppConst::BoxGachaItemSetType::Featured; });
     return prizes;
 }
 

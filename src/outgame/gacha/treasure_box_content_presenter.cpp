@@ -31,7 +31,7 @@ constexpr int RouletteTokenId = 98005;
 
 /// Paid crystals make up for free ones, so a price in free crystals is named as both.
 std::string PayItemName(int itemId) {
-    const bool isMixCrystal = itemId == static_cast<int>(LocalAppConst::ItemId::FreeCrystal);
+    const bool isMixCrystal = itemId == LocalAppConst::ItemId::FreeCrystal;
     return TextManager::Get(isMixCrystal ? "item_name_mix_crystal" : MasterUtility::GetItem(itemId).Name());
 }
 

@@ -24,7 +24,7 @@ constexpr int FirstChapterId = 101;
 constexpr int ChapterThatOpensHardMode = 1075;
 
 void SelectTabOf(const MasterData::Chapter& chapter) {
-    const auto mode = static_cast<ChapterMode>(chapter.Mode());
+    const auto mode = chapter.Mode();
     if (mode == ChapterMode::Event) {
         FindComponent<FooterModel>()->SelectEvent();
     } else if (mode != ChapterMode::Expedition) {

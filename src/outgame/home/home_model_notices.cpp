@@ -115,7 +115,7 @@ void HomeModel::TipsDisp(std::string_view buttonName) {
     }
     std::vector<MasterData::TriggerHelp> due;
     for (const auto& help : MasterUtility::GetTriggerHelperData(LocalAppConst::TriggerHelpScene::Home)) {
-        if (help.TriggerType() != static_cast<int>(LocalAppConst::TriggerHelpType::TriggerChapterButton)) {
+        if (help.TriggerType() != LocalAppConst::TriggerHelpType::TriggerChapterButton) {
             continue;
         }
         TriggerTipsData tip = TriggerTipsDialogData::Get(help.Id());

@@ -26,8 +26,8 @@ bool HasPortrait(const MasterData::Item& item) {
 }
 
 int BonusCrystals(const Models::ShopPack& pack) {
-    const int shopType = MasterUtility::GetShop(pack.ShopId).Type();
-    return shopType == static_cast<int>(LocalAppConst::ShopType::CrystalShop) ? pack.TagValue1 : 0;
+    const auto shopType = MasterUtility::GetShop(pack.ShopId).Type();
+    return shopType == LocalAppConst::ShopType::CrystalShop ? pack.TagValue1 : 0;
 }
 
 } // namespace
@@ -62,7 +62,7 @@ void PackBuyConfirmDialogView::ShowContents(const Models::ShopPack& pack) {
         AddContent(PurchaseIconOf(item), item.Name(), _param->BuyItemCountList.at(index), HasPortrait(item));
     }
     if (const int bonus = BonusCrystals(pack); bonus > 0) {
-        const MasterData::Item crystal = MasterUtility::GetItem(static_cast<int>(LocalAppConst::ItemId::FreeCrystal));
+        const MasterData::Item crystal = MasterUtility::GetItem(LocalAppConst::ItemId::FreeCrystal);
         AddContent(crystal.PurchaseIcon(), crystal.Name(), bonus);
     }
 }

@@ -3,6 +3,7 @@
 #include "engine/engine.h"
 #include "framework/core/initialization_guard.h"
 #include "framework/core/view_base.h"
+#include "protocol/master_const.h"
 #include "rules/shop_catalogue.h"
 
 #include <functional>
@@ -34,7 +35,7 @@ public:
     using ExchangeCall = std::function<Task<bool>(Pack pack, int count, std::string receipt, std::string signature)>;
 
     /// What the `TargetValue` of a shop lists.
-    enum class ShopTargetType { Unknow, Veyra };
+    using ShopTargetType = MasterConst::ShopTargetType;
 
     void Initialize();
 

@@ -100,7 +100,7 @@ Ref<EventShopView> ShopView::EventShopPanel(const Models::Shop& shop) {
 
 Task<> ShopView::ShopTarget(Shared<Models::Shop> shop) {
     const MasterData::Shop row = MasterUtility::GetShop(shop->Id);
-    if (co_await ChackEventLeaving() || row.TargetType() != static_cast<int>(ShopTargetType::Veyra)) {
+    if (co_await ChackEventLeaving() || row.TargetType() != ShopTargetType::Veyra) {
         co_return;
     }
     const int veyraId = FeaturedVeyraId(row.TargetValue());

@@ -120,7 +120,7 @@ Task<> ShopView::PaidShopIconAction(Pack pack) {
 }
 
 Task<> ShopView::PaidShopItemMissingConfirmDialog(Pack shopPack, bool isEventLocked) {
-    if (shopPack->PaymentItemId1 != static_cast<int>(LocalAppConst::ItemId::EventPackTicket)) {
+    if (shopPack->PaymentItemId1 != LocalAppConst::ItemId::EventPackTicket) {
         co_return;
     }
     const auto question = Share(CommonDialogParameter{

@@ -101,7 +101,7 @@ int CalcGrowth(int baseValue, const MasterData::Growth& growth) {
     if (!growth.IsValid()) {
         return baseValue;
     }
-    switch (static_cast<LocalAppConst::GrowthType>(growth.Type())) {
+    switch (growth.Type()) {
     case LocalAppConst::GrowthType::Coefficient:
         return ScaleUp(baseValue, growth.Value());
     case LocalAppConst::GrowthType::Add:

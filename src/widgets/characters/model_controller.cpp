@@ -106,7 +106,7 @@ std::vector<Ref<WeaponBone>> ModelController::GetWeaponBones(Ref<Node> modelObje
 }
 
 void ModelController::ShowHandMeshes(Ref<Node> modelObject, int weaponCategory) {
-    const bool isKnuckle = weaponCategory == static_cast<int>(LocalAppConst::WeaponCategory::Knuckle);
+    const bool isKnuckle = weaponCategory == LocalAppConst::WeaponCategory::Knuckle;
     const auto meshes = modelObject->GetComponentInChildren<SpringBones>();
     if (!meshes) {
         return;

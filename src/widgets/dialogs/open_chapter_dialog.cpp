@@ -33,7 +33,7 @@ void OpenChapterDialogView::InitObject() {
 void OpenChapterDialogView::SetChapterData(MasterData::Chapter chapter) {
     _chapterText->SetText(ChapterExtensions::GetChapterName(chapter));
     _chapterStageNumText->SetText(std::to_string(ChapterExtensions::GetStageCount(chapter)));
-    _eventHint->SetActive(chapter.Mode() == static_cast<int>(LocalAppConst::ChapterMode::Event));
+    _eventHint->SetActive(chapter.Mode() == LocalAppConst::ChapterMode::Event);
     GameManager::IconLoader().LoadChapterIcon({_chapterImage, [this] { PlayProduction(); }}, chapter.IconModel());
 }
 

@@ -57,7 +57,7 @@ std::vector<MasterData::Chapter> QuorDialogUtility::GetChaptersToAnnounce(const 
     for (const ChapterMode mode : AnnouncementOrder) {
         for (const int id : chapterIds) {
             const MasterData::Chapter chapter = MasterUtility::GetChapter(id);
-            if (chapter.IsValid() && chapter.Mode() == static_cast<int>(mode) && TermOf(chapter).IsOpen) {
+            if (chapter.IsValid() && chapter.Mode() == mode && TermOf(chapter).IsOpen) {
                 chapters.push_back(chapter);
             }
         }

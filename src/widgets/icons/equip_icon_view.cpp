@@ -24,8 +24,8 @@ namespace {
 
 using LocalAppConst::EquipmentType;
 
-bool IsWeapon(std::int64_t type) {
-    return static_cast<EquipmentType>(type) == EquipmentType::Weapon;
+bool IsWeapon(const Server::Models::UserEquipment& piece) {
+    return static_cast<EquipmentType>(piece.EquipmentType) == EquipmentType::Weapon;
 }
 
 std::string FormatCount(int itemCount) {
@@ -63,7 +63,7 @@ void EquipIconView::RefreshIcon(const Shared<Server::Models::UserEquipment>& use
     SetEquipped(UserEquipmentExtensions::IsEquippedOther(userEquipment, targetVeyraId));
 
     const Attribute attribute = static_cast<LocalAppConst::AttributeType>(piece.Attribute);
-    ShowElement(IsWeapon(piece.EquipmentType) ? attribute : std::nullopt);
+    ShowElement(IsWeapon(piece) ? attribute : std::nullopt);
 }
 
 void EquipIconView::RefreshIcon(const MasterData::Item& item, const MasterData::Equipment& equipment, int level,
@@ -82,7 +82,7 @@ void EquipIconView::RefreshIcon(const MasterData::Item& item, const MasterData::
                   isShowLevel);
         SetEquipped(false);
         SetCountText(itemCount < 1 ? "" : FormatCount(itemCount));
-        ShowElement(IsWeapon(equipment.Type()) ? attribute : std::nullopt);
+        ShowElement(equipment.Type() == EquipmentType::Weapon ? attribute : std::nullopt);
     } else if (useItemIcon) {
         ShowItem(item, itemCount);
     }
@@ -121,7 +121,7 @@ void EquipIconView::RefreshIconWithAction(const MasterData::Item& item, const Ma
 void EquipIconView::ShowEquipment(const MasterData::Equipment& equipment, int rarity, bool isViewStar) {
     EquipmentId = equipment.Id();
     _frameView->SetRarity(rarity);
-    _categoryView->SetEquipmentType(static_cast<EquipmentType>(equipment.Type()));
+    _categoryView->SetEquipmentType(equipment.Type());
     GameManager::IconLoader().LoadEquipIcon(_equipIcon, EquipmentId);
     ShowName(equipment.Name());
     if (isViewStar) {
@@ -140,7 +140,7 @@ void EquipIconView::ShowLevel(const Shared<Server::Models::UserEquipment>& piece
 void EquipIconView::ShowSpecialMarks(const Server::Models::UserEquipment& piece, int targetVeyraId) {
     _specialIconView->Hide();
     _expertFrameView->Hide();
-    if (targetVeyraId < 1 || !IsWeapon(piece.EquipmentType)) {
+    if (targetVeyraId < 1 || !IsWeapon(piece)) {
         return;
     }
     const MasterData::Veyra veyra = MasterUtility::GetVeyra(targetVeyraId);

@@ -28,8 +28,8 @@ std::string FormatCount(int itemCount, int requireCount, bool isRandom) {
 }
 
 bool IsWeapon(const MasterData::Item& item) {
-    const int weaponType = static_cast<int>(LocalAppConst::EquipmentType::Weapon);
-    return item.Category() == Category::EquipmentId && MasterUtility::GetEquipment(item.Id()).Type() == weaponType;
+    return item.Category() == Category::EquipmentId &&
+           MasterUtility::GetEquipment(item.Id()).Type() == LocalAppConst::EquipmentType::Weapon;
 }
 
 } // namespace

@@ -30,13 +30,13 @@ void TreasureBoxIconView::Initialize() {
 void TreasureBoxIconView::RefreshIcon(const Shared<Server::Models::UserEquipment>& userEquipment, bool isElement) {
     Initialize();
     const Server::Models::UserEquipment& piece = *userEquipment;
-    const int type = WrapToInt(piece.EquipmentType);
+    const auto type = static_cast<EquipmentType>(piece.EquipmentType);
     _frameView->SetRarity(WrapToInt(piece.RarityRank));
     ShowEquipmentMarks(type, WrapToInt(piece.RarityRank), WrapToInt(piece.Level));
     ShowPicture(WrapToInt(piece.EquipmentId));
 
     const Attribute element = static_cast<LocalAppConst::AttributeType>(piece.Attribute);
-    ShowElement(isElement && static_cast<EquipmentType>(type) == EquipmentType::Weapon ? element : std::nullopt);
+    ShowElement(isElement && type == EquipmentType::Weapon ? element : std::nullopt);
 }
 
 void TreasureBoxIconView::RefreshIcon(const MasterData::Item& item) {
@@ -92,9 +92,9 @@ void TreasureBoxIconView::BindEvent() {
     _equipIcon->Color = Color::White;
 }
 
-void TreasureBoxIconView::ShowEquipmentMarks(int type, int rarity, int level) {
+void TreasureBoxIconView::ShowEquipmentMarks(EquipmentType type, int rarity, int level) {
     _categoryView->SetTargetActive();
-    _categoryView->SetEquipmentType(static_cast<EquipmentType>(type));
+    _categoryView->SetEquipmentType(type);
     _starView->SetRarity(rarity);
     _levelText->Text = Format("Lv.{0}", level);
     _itemText->Text.clear();

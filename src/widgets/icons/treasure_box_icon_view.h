@@ -41,7 +41,7 @@ public:
 
 private:
     void BindEvent();
-    void ShowEquipmentMarks(int type, int rarity, int level);
+    void ShowEquipmentMarks(LocalAppConst::EquipmentType type, int rarity, int level);
     void HideEquipmentMarks();
     void ShowElement(Attribute attribute);
     void ShowPicture(int itemId);

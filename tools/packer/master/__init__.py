@@ -1,7 +1,7 @@
 """Turns content/master into the master tables. See docs/content.md."""
 
 from .. import read_json
-from . import files, references, rules, source
+from . import effects, files, references, rules, source
 from .report import Report
 
 SETTINGS = "framework_settings.json"
@@ -11,6 +11,8 @@ def pack(content, output, assets, strict):
     """Returns the tables. Raises `ContentError`, having written nothing, if the rows are unfit to play."""
     report = Report(strict)
     tables = source.read(content / "master", report)
+    effects.check(tables, report)
+    effects.serve_all_weapons(tables["buff_effects"])
     # Checks of relations would only repeat a fault in the rows themselves.
     report.stop_on_errors()
 

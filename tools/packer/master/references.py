@@ -4,7 +4,7 @@ import json
 import re
 from pathlib import PurePosixPath
 
-from . import expected, rules
+from . import effects, expected, rules
 from .source import TEXT_TABLES, suggestion
 
 CHARACTER_ICON_CATEGORIES = (6, 9)
@@ -14,13 +14,6 @@ VARIANT_REFERENCES = [
     ("veyras", "RequirePriceValue", "RequirePriceType", {0: "tiers"}),
     ("weapons", "ValueC", "AttackType", {3: "effects", 10: "characters"}),
     ("specs", "ValueA", "SpecEffectId", {101: "buffs"}),
-    ("buffs", "ValueA", "BuffEffectId", dict.fromkeys((1015, 1027, 1029, 1053, 1076, 1080), "buffs")),
-    ("buffs", "ValueA", "BuffEffectId", dict.fromkeys((1049, 1050, 1061, 1077), "characters")),
-    ("buffs", "ValueA", "BuffEffectId", dict.fromkeys((1065, 1073, 1074), "weapons")),
-    ("buffs", "ValueB", "BuffEffectId", dict.fromkeys((1021, 1048, 1076, 1079), "buffs")),
-    ("buffs", "ValueC", "BuffEffectId", {1076: "buffs"}),
-    ("buffs", "ValueD", "BuffEffectId", dict.fromkeys((1023, 1044, 1076), "buffs")),
-    ("buffs", "ValueE", "BuffEffectId", {1073: "buffs"}),
     ("npcs", "ValueA", "Type", {4: "skill_selects.group_id"}),
     ("npcs", "ValueB", "Type", {0: "skill_selects.group_id", 1: "skill_selects.group_id", 3: "shops"}),
     ("roulettes", "Gift", "GiftType", {0: "items", 1: "skills"}),
@@ -44,6 +37,10 @@ def check(tables, assets, report):
                 for row in table:
                     if not _names_a_box(table, row, column):
                         checker.check_column(row, column)
+    for buff in tables["buffs"]:
+        for column in effects.columns_of(buff):
+            # A buff without its bullet would break off a battle.
+            checker.check_column(buff, column, report.error)
     for name, column, decider, targets in VARIANT_REFERENCES:
         for row in tables[name]:
             if target := targets.get(getattr(row, decider)):
@@ -64,7 +61,7 @@ class _Checker:
         self._report = report
         self._clips = {PurePosixPath(path).stem for path in assets.paths if path.endswith(".wav")}
 
-    def check_column(self, row, column):
+    def check_column(self, row, column, on_missing_asset=None):
         attributes = column.attributes
         if "ref" in attributes:
             self.check_rows(row, column.name, attributes["ref"], "needed" in attributes and column.type == "int")
@@ -73,7 +70,7 @@ class _Checker:
         if "local_text" in attributes:
             self._check_text(row, column.name, ("local_texts",))
         if "asset" in attributes:
-            self.check_asset(row, column.name, attributes["asset"])
+            self.check_asset(row, column.name, attributes["asset"], on_missing_asset)
         if "clip" in attributes:
             self._check_clip(row, column.name)
 
@@ -108,14 +105,14 @@ class _Checker:
                 missing = f'{{"{key.name}": {json.dumps(each)}, ...}}'
                 self._report.error(row, f"{column} names a row that does not exist; add {missing} to {table.folder}")
 
-    def check_asset(self, row, column, patterns):
+    def check_asset(self, row, column, patterns, on_missing=None):
         if not (value := getattr(row, column)):
             return
         for choices in patterns.split(";"):
             addresses = [choice.format(value) for choice in choices.split("|")]
             if not any(map(self._assets.exists, addresses)):
                 files = " or ".join(f"content/{self._assets.manifest.stems_of(each)[0]}.*" for each in addresses)
-                self._report.warning(row, f"{column} names an asset that does not exist; add {files}")
+                (on_missing or self._report.warning)(row, f"{column} names an asset that does not exist; add {files}")
 
     def check_constants(self, name, kinds):
         table = self._tables[name]

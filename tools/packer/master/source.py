@@ -14,6 +14,8 @@ from . import terms
 LANGUAGES = ("Ja", "Cs", "Ct", "Kr", "Es")
 TEXT_TABLES = ("texts", "ui_texts", "local_texts", "local_ui_texts")
 INTEGER_BITS = {"int": 32, "long": 64}
+# A fault lists the enumerators of an enumeration that has no more of them.
+MOST_LISTED = 20
 _BETWEEN_VALUES = re.compile(r"[\s,:]*")
 
 
@@ -81,7 +83,7 @@ def read(folder, report):
         name = path.relative_to(folder).parts[0].removesuffix(".json")
         place = f"content/master/{path.relative_to(folder)}"
         if name in tables:
-            _read_file(tables[name], read_text(path), place, report)
+            _read_file(name, tables, read_text(path), place, report)
         else:
             report.error(place, f'there is no table "{name}".{suggestion(name, tables)}')
     for table in tables.values():
@@ -99,7 +101,8 @@ def _folded(name):
     return name.replace("_", "").lower()
 
 
-def _read_file(table, text, place, report):
+def _read_file(name, tables, text, place, report):
+    table = tables[name]
     try:
         document = json.loads(text)
     except json.JSONDecodeError as error:
@@ -117,7 +120,7 @@ def _read_file(table, text, place, report):
 
     for line, fields in entries:
         if isinstance(fields, dict):
-            table.rows.append(_read_row(table, fields, f"{place}:{line}", report))
+            _add_row(table, fields, tables, f"{place}:{line}", report)
         else:
             report.error(f"{place}:{line}", 'a row is an object: {"Id": 1, ...}')
 
@@ -132,6 +135,18 @@ def _values_with_lines(text):
         counted = start
         value, end = decoder.raw_decode(text, start)
         yield line, value
+
+
+def _add_row(table, fields, tables, place, report):
+    """Where a column names a row, content may hold the row itself, which then takes its holder's id if it has none."""
+    fields = dict(fields)
+    for spelling, value in fields.items():
+        column = table.column(spelling)
+        if isinstance(value, dict) and column and column.attributes.get("ref") in tables:
+            held = _add_row(tables[column.attributes["ref"]], {"Id": fields.get("Id"), **value}, tables, place, report)
+            fields[spelling] = held.Id
+    table.rows.append(_read_row(table, fields, place, report))
+    return table.rows[-1]
 
 
 def _read_row(table, fields, place, report):
@@ -156,6 +171,8 @@ def _read_row(table, fields, place, report):
 
 def _convert(value, column):
     kind = column.type
+    if column.enumeration:
+        return convert_enumerator(value, column)
     if kind == "string":
         return _to_text(value)
     if kind == "long" and isinstance(value, str):
@@ -171,8 +188,30 @@ def _convert(value, column):
             raise ValueError(f"it does not fit {INTEGER_BITS[kind]} bits")
         if value < 0 and "signed" not in column.attributes:
             raise ValueError("it is never negative")
+        if column.schema_name.startswith("is_") and value not in (0, 1):
+            raise ValueError("write 0 or 1")
         return int(value)
     raise ValueError("write a number" if kind == "float" else "write a whole number")
+
+
+def convert_enumerator(value, column):
+    """Takes names and numbers. A text column lists numbers."""
+    numbers = column.enumeration.numbers
+    if column.type == "string":
+        value = value if isinstance(value, list) else str(value).split(";")
+        return ";".join(str(_number_of(each, numbers)) for each in value if each != "")
+    return _number_of(value, numbers)
+
+
+def _number_of(value, numbers):
+    if value in numbers:
+        return numbers[value]
+    if str(value) in map(str, numbers.values()):
+        return int(value)
+    if len(numbers) > MOST_LISTED:
+        raise ValueError(f"there is none like it.{suggestion(str(value), numbers)}")
+    known = ", ".join(f"{name} {number}" for name, number in numbers.items())
+    raise ValueError(f"there are {known}")
 
 
 def _to_text(value):

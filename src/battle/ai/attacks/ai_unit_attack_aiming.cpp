@@ -2,12 +2,12 @@
 #include "battle/ai/attacks/ai_unit_attack_base.h"
 #include "battle/ai/headings.h"
 #include "battle/bullets/bullet_info.h"
-#include "battle/bullets/shot_directions.h"
 #include "battle/bullets/unit_bullet_base.h"
 #include "battle/bullets/unit_phantom_line.h"
 #include "battle/flow/battle_manager.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/math_utility.h"
+#include "protocol/shot_directions.h"
 #include "protocol/weapon_const.h"
 
 namespace Quor {
@@ -63,7 +63,7 @@ void AIUnitAttackBase::UpdateHeading() {
     if (!CanChangeHeading()) {
         return;
     }
-    switch (static_cast<CharacterHeading>(_weapon.CharacterHeading())) {
+    switch (_weapon.CharacterHeading()) {
     case CharacterHeading::TargetDirection:
         if (_aiUnit->NearestTargetObject) {
             _aiUnit->LookToTarget(_aiUnit->NearestTargetObject);
@@ -84,7 +84,7 @@ void AIUnitAttackBase::UpdateHeading() {
 
 Vector3 AIUnitAttackBase::GetAttackDirection(Ref<Node> target, bool isMultiAttack) const {
     using LocalGameConstants::AttackDirection;
-    switch (static_cast<AttackDirection>(_weapon.AttackHeading())) {
+    switch (_weapon.AttackHeading()) {
     case AttackDirection::TargetDirection:
         return target ? (target->Position() - _transform->Position()).Normalized() : Vector3::Zero;
     case AttackDirection::ForwardDirection:
@@ -104,7 +104,7 @@ Vector3 AIUnitAttackBase::GetLaunchWorldPosition(Ref<AIUnitBase> unit, const Mas
     }
     const Vector3 launch = unit->BulletLaunchPosition();
     const float limit = unit->AttackHeightLimit();
-    const bool isStraight = weapon.Orbit() == static_cast<int>(WeaponConst::Orbit::Straight);
+    const bool isStraight = weapon.Orbit() == WeaponConst::Orbit::Straight;
     return launch.y <= 0 || (isStraight && launch.y > limit) ? launch.WithY(limit) : launch;
 }
 

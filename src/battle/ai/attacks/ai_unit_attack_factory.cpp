@@ -45,7 +45,7 @@ Owned<AIUnitAttackBase> MakeHandler(AttackType attackType) {
 } // namespace
 
 Owned<AIUnitAttackBase> AIUnitAttackBase::GetAttackHandler(Ref<AIUnitBase> unit, const Setup& setup) {
-    Owned<AIUnitAttackBase> handler = MakeHandler(static_cast<AttackType>(setup.Weapon.AttackType()));
+    Owned<AIUnitAttackBase> handler = MakeHandler(setup.Weapon.AttackType());
     handler->Initialize(unit, setup);
     return handler;
 }

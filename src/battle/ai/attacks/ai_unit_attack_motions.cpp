@@ -42,7 +42,7 @@ void AIUnitAttackBase::PlayAttackAnimation() {
         InterruptPlayAttackAnimation();
         return;
     }
-    const bool followsRush = mainWeapon.AttackType() == static_cast<int>(WeaponConst::AttackType::Rush);
+    const bool followsRush = mainWeapon.AttackType() == WeaponConst::AttackType::Rush;
     const bool hasOwnMotion = _role != Role::Slave && (_role != Role::Chain || followsRush);
     if (hasOwnMotion && !IsInAttackMotion()) {
         PlayPattern(Motion::Attack);

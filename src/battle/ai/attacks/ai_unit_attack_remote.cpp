@@ -4,12 +4,12 @@
 #include "battle/bullets/attacks/multi_bullet_shot_manager.h"
 #include "battle/bullets/bullet_info.h"
 #include "battle/bullets/kinds/unit_remote_bullet_base.h"
-#include "battle/bullets/shot_directions.h"
 #include "battle/flow/pools/battle_pool_manager.h"
 #include "engine/async/wait.h"
 #include "engine/loop/random.h"
 #include "framework/extensions/number_extensions.h"
-#include "rules/buff_effect_id.h"
+#include "protocol/schema/buff_effect_id.h"
+#include "protocol/shot_directions.h"
 
 namespace Quor {
 
@@ -66,7 +66,7 @@ void AIUnitAttackRemote::MultiShoot(Vector3 position) {
 }
 
 Vector3 AIUnitAttackRemote::GetLandingPoint(Ref<Node> target, bool isMultiAttack) const {
-    if (_weapon.AttackHeading() == static_cast<int>(LocalGameConstants::AttackDirection::TargetDirection)) {
+    if (_weapon.AttackHeading() == LocalGameConstants::AttackDirection::TargetDirection) {
         return target->Position();
     }
     const Vector3 direction = GetAttackDirection(target, isMultiAttack);

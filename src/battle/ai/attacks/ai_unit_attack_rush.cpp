@@ -3,12 +3,12 @@
 #include "battle/ai/ai_unit_base.h"
 #include "battle/ai/moves/ai_unit_move_rush.h"
 #include "battle/bullets/kinds/unit_rush_area_base.h"
-#include "battle/bullets/shot_directions.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/pools/battle_pool_manager.h"
 #include "engine/async/wait.h"
 #include "framework/extensions/number_extensions.h"
 #include "network/server_utility.h"
+#include "protocol/shot_directions.h"
 
 namespace Quor {
 
@@ -78,7 +78,7 @@ bool AIUnitAttackRush::FollowTarget() {
 }
 
 void AIUnitAttackRush::AttackTo(Ref<Node> target, bool isMultiAttack) {
-    switch (static_cast<AttackDirection>(_weapon.AttackHeading())) {
+    switch (_weapon.AttackHeading()) {
     case AttackDirection::TargetDirection:
     case AttackDirection::ForwardDirection:
         StartAttackMove(GetRushDirection(GetAttackDirection(target, isMultiAttack)));

@@ -2,14 +2,15 @@
 
 #include "battle/ai/ai_unit_base.h"
 #include "battle/bullets/bullet_info.h"
-#include "battle/bullets/shot_directions.h"
 #include "battle/bullets/unit_bullet_base.h"
 #include "engine/reactive/streams.h"
 #include "framework/extensions/number_extensions.h"
+#include "masterdata/buff_values.h"
 #include "masterdata/queries/rates.h"
 #include "network/server_utility.h"
+#include "protocol/schema/buff_effect_id.h"
+#include "protocol/shot_directions.h"
 #include "protocol/weapon_const.h"
-#include "rules/buff_effect_id.h"
 
 namespace Quor {
 
@@ -30,7 +31,7 @@ void AIUnitAttackShoot::UpdateAim() {
 }
 
 bool AIUnitAttackShoot::TurnsWhileFiring() const {
-    return ServerUtility::StringToBool(_bulletInfo->GetBuff(BuffEffectId::Barrage)->ValueD);
+    return BuffValues::Barrage(*_bulletInfo->GetBuff(BuffEffectId::Barrage)).KeepsAiming();
 }
 
 void AIUnitAttackShoot::FireVolley(const Volley& volley) {
@@ -38,7 +39,7 @@ void AIUnitAttackShoot::FireVolley(const Volley& volley) {
         const float delay = MasterUtility::GetConstRate("enemy_attack_finish_delay");
         Streams::Timer(delay).Subscribe(this, finish);
     };
-    const auto orbit = static_cast<WeaponConst::Orbit>(_weapon.Orbit());
+    const auto orbit = _weapon.Orbit();
     if (orbit != WeaponConst::Orbit::Straight && orbit != WeaponConst::Orbit::Parabola) {
         finishSoon();
         return;
@@ -62,7 +63,7 @@ Ref<UnitBulletBase> AIUnitAttackShoot::MakeBullet(const Volley& volley) const {
     bullet->Initialize(_unit, _weapon, CopyBulletInfo(_isBuffInherit));
     PlaceBullet(bullet, volley);
     bullet->TargetDistance = Distance(volley.Target->Position(), launch);
-    if (_weapon.AmmoPopupDir() == static_cast<int>(AmmoPopupDirection::Self)) {
+    if (_weapon.AmmoPopupDir() == AmmoPopupDirection::Self) {
         bullet->SetEndPoint(_transform->Position());
         bullet->MoveDistance = Distance(object->Position(), _transform->Position());
     }

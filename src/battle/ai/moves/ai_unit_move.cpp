@@ -92,8 +92,8 @@ void IAIUnitMove::UpdateHeading() const {
     if (!_unit->CanChangeHeading()) {
         return;
     }
-    const int heading = _unit->Character.MoveHeading();
-    switch (static_cast<MoveHeading>(heading)) {
+    const MoveHeading heading = _unit->Character.MoveHeading();
+    switch (heading) {
     case MoveHeading::MoveDirection:
         Headings::FaceAlong(_transform, _moveDirection);
         break;

@@ -2,13 +2,13 @@
 
 #include "base/numeric.h"
 #include "battle/ai/ai_unit_base.h"
-#include "battle/bullets/shot_directions.h"
 #include "engine/loop/random.h"
 #include "engine/loop/time.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/extensions/transform_extensions.h"
 #include "framework/utility/math_utility.h"
 #include "masterdata/queries/constants.h"
+#include "protocol/shot_directions.h"
 
 namespace Quor {
 
@@ -58,7 +58,7 @@ void AIUnitMoveJump::Update() {
 }
 
 bool AIUnitMoveJumpTread::StartJumpTreadAttackMove(const std::function<Vector3()>& makeMoveDirection) {
-    const auto heading = static_cast<LocalGameConstants::AttackDirection>(_unit->Weapon.AttackHeading());
+    const auto heading = _unit->Weapon.AttackHeading();
     const bool isAimed = heading == LocalGameConstants::AttackDirection::TargetDirection;
     _targetPosition = isAimed ? GetTargetPosition() : FindLandingPoint(makeMoveDirection);
     _distance = Distance(Position(), _targetPosition);

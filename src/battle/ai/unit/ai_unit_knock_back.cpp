@@ -4,6 +4,7 @@
 #include "battle/bullets/damage/unit_damage_parameter.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/utility.h"
+#include "masterdata/buff_values.h"
 #include "masterdata/queries/rates.h"
 #include "protocol/weapon_const.h"
 
@@ -40,19 +41,20 @@ bool AIUnitBase::WinsKnockBackLottery(const MasterData::Weapon& weapon) const {
 bool AIUnitBase::CanBeKnockedBack() const {
     const bool isRooted = MoveType == AIUnitConst::MoveType::Stay;
     const bool isHopping = MoveType == AIUnitConst::MoveType::Jump && _state == State::Move;
-    const bool isRushing = Weapon.AttackType() == static_cast<int>(WeaponConst::AttackType::Rush) && IsAttacking();
+    const bool isRushing = Weapon.AttackType() == WeaponConst::AttackType::Rush && IsAttacking();
     return !isRooted && !isHopping && !isRushing && !IsProcessBeforeAttack();
 }
 
 float AIUnitBase::ResistKnockBack(float distance, bool isOugi) const {
-    const auto resistance = BuffManager->GetBuffByBuffEffectId(BuffEffectId::KnockBackResist);
-    if (!resistance) {
+    const auto buff = BuffManager->GetBuffByBuffEffectId(BuffEffectId::KnockBackResist);
+    if (!buff) {
         return distance;
     }
-    if (Utility::LotteryByThousandthRate(resistance->ValueAInt) && !isOugi) {
+    const BuffValues::KnockBackResist resistance(*buff);
+    if (Utility::LotteryByThousandthRate(resistance.Chance()) && !isOugi) {
         return 0;
     }
-    return distance - distance * ThousandthRateToFloat(resistance->ValueBInt);
+    return distance - distance * resistance.Shortening();
 }
 
 void AIUnitBase::CheckKnockBackMove() {

@@ -20,13 +20,6 @@
 
 namespace Quor {
 
-namespace {
-
-/// What a character's body does to those who run into it.
-enum class CharacterPhysicalType { Trigger = 0, Physical = 1, PhysicalFix = 2 };
-
-} // namespace
-
 using ServerUtility::IntToBool;
 
 AIUnitBase::AIUnitBase() = default;
@@ -62,8 +55,8 @@ void AIUnitBase::Initialize(int) {
 
 void AIUnitBase::ReadCharacter() {
     const bool isForced = _forcedMoveType > AIUnitConst::MoveType::Path;
-    MoveType = isForced ? _forcedMoveType : static_cast<AIUnitConst::MoveType>(Character.MoveType());
-    MovePattern = static_cast<AIUnitConst::MovePattern>(Character.MovePattern());
+    MoveType = isForced ? _forcedMoveType : Character.MoveType();
+    MovePattern = Character.MovePattern();
     MoveSpeed = ThousandthRateToFloat(Character.MoveSpeed());
     MoveDistanceMin = ThousandthRateToFloat(Character.MoveDistanceMin());
     MoveDistanceMax = ThousandthRateToFloat(Character.MoveDistanceMax());
@@ -107,7 +100,7 @@ void AIUnitBase::SetUpBody() {
     Animator->SetEnabled(true);
 
     if (HitCollider) {
-        const auto physicalType = static_cast<CharacterPhysicalType>(Character.PhysicalType());
+        const auto physicalType = Character.PhysicalType();
         const bool isFixed = IsPhysicalFix || physicalType == CharacterPhysicalType::PhysicalFix;
         HitRadius = HitCollider->Radius();
         HitCollider->IsTrigger = physicalType == CharacterPhysicalType::Trigger;

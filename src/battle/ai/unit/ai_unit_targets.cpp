@@ -78,7 +78,7 @@ bool AIUnitBase::IsTargetAlive() const {
 void AIUnitBase::SetPopupHeading() {
     const bool isFamiliar = Type == UnitType::Familiar;
     Headings::FaceAlong(GetNode(), isFamiliar ? Vector3::Forward : Vector3::Back);
-    switch (static_cast<PopupHeading>(Character.PopupHeading())) {
+    switch (Character.PopupHeading()) {
     case PopupHeading::TargetDirection:
         FaceNearestTarget();
         break;
@@ -94,7 +94,7 @@ void AIUnitBase::SetStayHeading() {
     if (!CanChangeHeading()) {
         return;
     }
-    switch (static_cast<StayHeading>(Character.StandHeading())) {
+    switch (Character.StandHeading()) {
     case StayHeading::TargetDirection:
         FaceNearestTarget();
         break;

@@ -5,6 +5,7 @@
 #include "battle/flow/battle_types.h"
 #include "battle/units/unit_base.h"
 #include "engine/reactive/streams.h"
+#include "masterdata/buff_values.h"
 #include "rules/buff_utility.h"
 
 #include <algorithm>
@@ -174,10 +175,11 @@ bool BuffManager::IsWalker(int buffEffectId, std::string_view tag) const {
     if (!walker) {
         return false;
     }
+    const BuffValues::WaterWalker values(*walker->Buff); // A wall walker has the same.
     if (tag == BattleTags::SpecialObstacleSaw) {
-        return BuffUtility::GetBoolValue(walker->Buff->ValueA);
+        return values.SafeFromSaws();
     }
-    return tag != BattleTags::SpecialObstacleFloor || BuffUtility::GetBoolValue(walker->Buff->ValueB);
+    return tag != BattleTags::SpecialObstacleFloor || values.SafeFromFloors();
 }
 
 bool BuffManager::IsExtraLifeCond() const {
@@ -188,11 +190,11 @@ void BuffManager::ActiveExtraLife(Ref<Node> place) {
     const Shared<BuffCond> life = FindCond(Effect::ExtraLife);
     if (life && life->Buff->Id == OnceOnlyExtraLifeBuffId) {
         if (const Ref<Player> player = CurrentPlayer()) {
-            player->CurrentBuffManager()->AddBuffInfo(life->Buff->ValueAInt);
+            player->CurrentBuffManager()->AddBuffInfo(BuffValues::ExtraLife(*life->Buff).Buff());
         }
         RemoveBuffCond(life);
     } else if (life) {
-        AddBuffInfo(life->Buff->ValueAInt);
+        AddBuffInfo(BuffValues::ExtraLife(*life->Buff).Buff());
         RemoveBuffInfo(life->Buff->Id);
     }
     PlayBuffEffect("eff_buff_extra_life_01", place, {}, /*isDisableLoop=*/true, /*isRevival=*/true);

@@ -8,6 +8,7 @@
 #include "battle/flow/pools/battle_pool_manager.h"
 #include "engine/async/wait.h"
 #include "framework/extensions/number_extensions.h"
+#include "masterdata/buff_values.h"
 #include "masterdata/queries/constants.h"
 
 #include <algorithm>
@@ -42,10 +43,11 @@ std::string HitEffectName(int buffEffectId) {
 std::string LoopEffectName(const BuffData& buff) {
     switch (buff.BuffEffectId) {
     case Effect::Barrier:
+        return BuffValues::Barrier(buff).View();
     case Effect::Wingman:
-        return buff.ValueA;
+        return BuffValues::Wingman(buff).View();
     case Effect::Electrify:
-        return buff.ValueC;
+        return BuffValues::Electrify(buff).View();
     default:
         return {};
     }

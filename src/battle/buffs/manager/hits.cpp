@@ -8,6 +8,7 @@
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/math_utility.h"
 #include "framework/utility/utility.h"
+#include "masterdata/buff_values.h"
 #include "masterdata/queries/constants.h"
 #include "masterdata/queries/weapons.h"
 #include "protocol/local_app_const.h"
@@ -22,40 +23,6 @@ namespace Quor {
 using MasterUtility::GetConstInt;
 
 namespace {
-
-enum class IncreaseMode { PerMille = 0, Direct = 1 };
-
-/// When a damage increase counts. Value D is the effect, share of health or distance that is compared.
-enum class IncreaseCondition {
-    Always = 0,
-    TargetStands = 1,
-    TargetFlies = 2,
-    TargetOnGround = 3,
-    BossStage = 4,
-    NormalStage = 5,
-    TargetHasEffect = 6,
-    OwnHpAtLeast = 7,
-    OwnHpAtMost = 8,
-    TargetHpAtLeast = 9,
-    TargetHpAtMost = 10,
-    DistanceAtLeast = 11,
-    DistanceAtMost = 12,
-    TargetMoves = 13,
-};
-
-/// When a damage reduction counts.
-enum class ReduceCondition {
-    Always = 0,
-    Moving = 1,
-    HpAtLeast = 2,
-    HpAtMost = 3,
-    LongRange = 4,
-    ShortRange = 5,
-    BossStage = 6,
-    NormalStage = 7,
-    FromFront = 8,
-    FromBehind = 9,
-};
 
 /// A hit as its defender sees it.
 struct IncomingHit {
@@ -82,36 +49,37 @@ float GroundDistance(const UnitBase& from, const UnitBase& to) {
 }
 
 bool IsIncreaseMet(const BuffData& buff, Ref<UnitBase> attacker, Ref<UnitBase> defender, bool isDefenderStop) {
-    const int limit = buff.ValueDInt;
-    switch (static_cast<IncreaseCondition>(buff.ValueCInt)) {
-        using enum IncreaseCondition;
+    const BuffValues::DamageIncrease increase(buff);
+    const int limit = increase.Limit();
+    switch (increase.Condition()) {
+        using enum LocalAppConst::BuffDamageIncreaseCondition;
     case Always:
         return true;
-    case TargetStands:
+    case NotMove:
         return isDefenderStop;
-    case TargetMoves:
+    case Move:
         return !isDefenderStop;
-    case TargetFlies:
+    case Fly:
         return defender->IsFly;
-    case TargetOnGround:
+    case NotFly:
         return !defender->IsFly;
     case BossStage:
         return IsBossStage();
-    case NormalStage:
+    case NotBossStage:
         return !IsBossStage();
-    case TargetHasEffect:
+    case BuffEffect:
         return defender->BuffManager->HasBuffEffect(limit);
-    case OwnHpAtLeast:
+    case AttackerHpOrMore:
         return attacker->GetCurrentHpPerMille() >= limit;
-    case OwnHpAtMost:
+    case AttackerHpOrLess:
         return attacker->GetCurrentHpPerMille() <= limit;
-    case TargetHpAtLeast:
+    case DefenderHpOrMore:
         return defender->GetCurrentHpPerMille() >= limit;
-    case TargetHpAtMost:
+    case DefenderHpOrLess:
         return defender->GetCurrentHpPerMille() <= limit;
-    case DistanceAtLeast:
+    case DistanceOrMore:
         return attacker && defender && GroundDistance(*attacker, *defender) >= ThousandthRateToFloat(limit);
-    case DistanceAtMost:
+    case DistanceOrLess:
         return attacker && defender && GroundDistance(*attacker, *defender) <= ThousandthRateToFloat(limit);
     }
     return false;
@@ -120,7 +88,7 @@ bool IsIncreaseMet(const BuffData& buff, Ref<UnitBase> attacker, Ref<UnitBase> d
 /// A growth row does not scale this value but replaces it.
 int DirectIncrease(const BuffInfo& record) {
     const MasterData::Growth growth = MasterUtility::GetGrowth(record.Buff->ValueBGrowthGroupId, record.Level);
-    return growth.IsValid() ? growth.Value() : record.Buff->ValueBInt;
+    return growth.IsValid() ? growth.Value() : BuffValues::DamageIncrease(*record.Buff).Amount();
 }
 
 bool ComesFrom(bool isFront, Ref<UnitBase> defender, Ref<UnitBulletBase> bullet) {
@@ -137,27 +105,28 @@ bool ComesFrom(bool isFront, Ref<UnitBase> defender, Ref<UnitBulletBase> bullet)
 }
 
 bool IsReductionMet(const BuffData& buff, Ref<UnitBase> defender, const IncomingHit& hit) {
-    switch (static_cast<ReduceCondition>(buff.ValueCInt)) {
-        using enum ReduceCondition;
+    const BuffValues::DamageReduce reduction(buff);
+    switch (reduction.Condition()) {
+        using enum LocalAppConst::BuffDamageReduceCondition;
     case Always:
         return true;
-    case Moving:
+    case Move:
         return !hit.IsStop;
-    case HpAtLeast:
-        return defender->GetCurrentHpPerMille() >= buff.ValueDInt;
-    case HpAtMost:
-        return defender->GetCurrentHpPerMille() <= buff.ValueDInt;
-    case LongRange:
+    case DefenderHpOrMore:
+        return defender->GetCurrentHpPerMille() >= reduction.Limit();
+    case DefenderHpOrLess:
+        return defender->GetCurrentHpPerMille() <= reduction.Limit();
+    case LongAttack:
         return !hit.IsCrash && MasterUtility::IsLongAttackType(hit.Weapon);
-    case ShortRange:
+    case ShortAttack:
         return !hit.IsCrash && MasterUtility::IsShortAttackType(hit.Weapon);
     case BossStage:
         return IsBossStage();
-    case NormalStage:
+    case NotBossStage:
         return !IsBossStage();
-    case FromFront:
+    case Front:
         return ComesFrom(/*isFront=*/true, defender, hit.Bullet);
-    case FromBehind:
+    case Back:
         return ComesFrom(/*isFront=*/false, defender, hit.Bullet);
     }
     return false;
@@ -195,11 +164,14 @@ Decimal BuffManager::CalcDamageIncrease(Decimal damage, Ref<UnitBase> defenderUn
         if (!IsIncreaseMet(*record->Buff, _unit, defenderUnit, isDefenderStop)) {
             continue;
         }
-        const auto mode = static_cast<IncreaseMode>(record->Buff->ValueAInt);
-        if (mode == IncreaseMode::PerMille) {
-            perMille += record->Buff->ValueBInt;
-        } else if (mode == IncreaseMode::Direct) {
+        const BuffValues::DamageIncrease increase(*record->Buff);
+        switch (increase.Kind()) {
+        case LocalAppConst::BuffIncreaseType::PerMille:
+            perMille += increase.Amount();
+            break;
+        case LocalAppConst::BuffIncreaseType::Direct:
             direct += DirectIncrease(*record);
+            break;
         }
     }
     perMille = std::min(perMille, GetConstInt("buff_damage_inc_limit_permil"));
@@ -212,8 +184,9 @@ bool BuffManager::IsIncurHeadShot(int currentHp, int maxHp) const {
     if (!buff || currentHp <= 0 || maxHp <= 0 || IsBossStage()) {
         return false;
     }
-    return MathUtility::CalcPercentage(currentHp, maxHp, true) <= ThousandthToPercentage(buff->ValueAInt) &&
-           Utility::LotteryByThousandthRate(buff->ValueBInt);
+    const BuffValues::HeadShot shot(*buff);
+    return MathUtility::CalcPercentage(currentHp, maxHp, true) <= ThousandthToPercentage(shot.MostHealth()) &&
+           Utility::LotteryByThousandthRate(shot.Chance());
 }
 
 bool BuffManager::IsCheckMeleeHeadShot() const {
@@ -245,9 +218,9 @@ float BuffManager::GetReduceDamageBuffRate(bool isStop, bool isCrash, const Mast
     if (!isInvalidDamageIncrease && weapon.IsValid()) {
         const IncomingHit hit{isStop, isCrash, weapon, bullet};
         for (const HeldBuff& record : GetBuffInfoList(BuffEffectId::DamageReduce)) {
-            const BuffData& buff = *record->Buff;
-            if (Utility::LotteryByThousandthRate(buff.ValueBInt) && IsReductionMet(buff, _unit, hit)) {
-                total += buff.ValueAInt;
+            const BuffValues::DamageReduce reduction(*record->Buff);
+            if (Utility::LotteryByThousandthRate(reduction.Chance()) && IsReductionMet(*record->Buff, _unit, hit)) {
+                total += reduction.Reduction();
             }
         }
     }
@@ -266,9 +239,10 @@ Decimal BuffManager::CalcReducedDamageBuff(Decimal damage, bool isStop, bool isC
 
 bool BuffManager::IsImmuneDebuff(const Buff& debuff) const {
     const auto wardsItOff = [&](const HeldBuff& immunity) {
-        const std::vector<int> effects = MasterUtility::GetDelimitedIntList(immunity->Buff->ValueA);
+        const BuffValues::DebuffImmunity values(*immunity->Buff);
+        const std::vector<int> effects = MasterUtility::GetDelimitedIntList(values.Effects());
         return std::ranges::count(effects, debuff->BuffEffectId) > 0 &&
-               Utility::LotteryByThousandthRate(immunity->Buff->ValueBInt);
+               Utility::LotteryByThousandthRate(values.Chance());
     };
     return debuff && GetBuffInfoList(BuffEffectId::DebuffImmunity).Any(wardsItOff);
 }

@@ -4,6 +4,7 @@
 #include "battle/buffs/buff_cond.h"
 #include "battle/flow/battle_manager.h"
 #include "framework/extensions/number_extensions.h"
+#include "masterdata/buff_values.h"
 #include "masterdata/queries/rates.h"
 #include "rules/queries/skills.h"
 
@@ -80,19 +81,19 @@ void BuffManager::RandomIntervalAddBuff(BuffCond& cond) {
     if (!_unit || !cond.IsMeetConditionsWeaponCategory(*_unit) || !cond.IsMeetConditionsHPPerMille(*_unit)) {
         return;
     }
-    const Buff gift = MasterUtility::GetBuff(cond.Buff->ValueAInt);
+    const BuffValues::RandomIntervalAddBuff values(*cond.Buff);
+    const Buff gift = MasterUtility::GetBuff(values.Buff());
     if (!gift || (IsBuffCond(gift) && !CanSetBuffCond(gift))) {
         return;
     }
 
-    const int duration = cond.Buff->ValueGInt;
     const BuffSource source{.IsVeyraSkill = cond.Source.IsVeyraSkill,
                             .SkillId = cond.Source.SkillId,
                             .AbilityId = cond.Source.AbilityId,
-                            .ParentBuffId = duration != 0 ? cond.Buff->Id : 0};
+                            .ParentBuffId = values.Duration() != 0 ? cond.Buff->Id : 0};
     const bool endsByItself = IsBuffCond(gift) && gift->Time >= 1;
     if (AddBuffInfo(gift, source) && !endsByItself) {
-        RemoveAfter(gift->Id, ThousandthRateToFloat(duration));
+        RemoveAfter(gift->Id, values.Duration());
     }
 }
 

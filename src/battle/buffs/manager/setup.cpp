@@ -2,6 +2,7 @@
 
 #include "battle/buffs/current_player.h"
 #include "battle/units/player_unit.h"
+#include "masterdata/buff_values.h"
 #include "masterdata/queries/agents.h"
 #include "masterdata/queries/weapons.h"
 #include "persistence/stores/data_store.h"
@@ -102,7 +103,7 @@ void BuffManager::AddEquipmentBuffs(int veyraId) {
         if (!equipment.IsValid()) {
             continue;
         }
-        if (equipment.Type() == static_cast<int>(LocalAppConst::EquipmentType::Weapon)) {
+        if (equipment.Type() == LocalAppConst::EquipmentType::Weapon) {
             AddWeaponBuff(LongRangeWeaponOf(equipment.Id()));
             isWeaponEquipped = true;
         }
@@ -137,7 +138,7 @@ void BuffManager::AddTargetPopupBuff() {
         return;
     }
     for (const HeldBuff& curse : agent->BuffManager->GetBuffInfoList(BuffEffectId::TargetPopupBuff)) {
-        AddBuffInfo(curse->Buff->ValueAInt);
+        AddBuffInfo(BuffValues::TargetPopupBuff(*curse->Buff).Buff());
     }
 }
 

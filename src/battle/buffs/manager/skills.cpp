@@ -1,6 +1,7 @@
 #include "battle/buffs/buff_manager.h"
 
 #include "battle/units/player_unit.h"
+#include "masterdata/buff_values.h"
 #include "protocol/local_app_const.h"
 #include "protocol/schema/skills.h"
 #include "rules/buff_utility.h"
@@ -15,7 +16,8 @@ namespace {
 /// A buff that hands out another at random also takes a place in that one's stack.
 int PlacesInStack(const BuffData& buff, int category) {
     const bool handsOut = buff.BuffEffectId == BuffEffectId::RandomIntervalAddBuff;
-    const Shared<const BuffData> handedOut = handsOut ? MasterUtility::GetBuff(buff.ValueAInt) : nullptr;
+    const Shared<const BuffData> handedOut =
+        handsOut ? MasterUtility::GetBuff(BuffValues::RandomIntervalAddBuff(buff).Buff()) : nullptr;
     return (buff.Category == category ? 1 : 0) + (handedOut && handedOut->Category == category ? 1 : 0);
 }
 
@@ -43,7 +45,7 @@ bool BuffManager::AddSkillInfo(int skillId, const std::vector<Ref<PlayerUnit>>& 
     if (playerUnitList.empty()) {
         info->IsValidBuff |= AddBuffInfo(specBuffs, source, /*isRecalcBuff=*/false);
     }
-    const bool isForAll = skill.Belong() == static_cast<int>(LocalAppConst::SkillBelongType::AllUnit);
+    const bool isForAll = skill.Belong() == LocalAppConst::SkillBelongType::AllUnit;
     for (const Ref<PlayerUnit>& agent : playerUnitList) {
         if (!specBuffs.empty()) {
             ShareSkill(info, specBuffs, source, agent);

@@ -3,6 +3,7 @@
 #include "battle/buffs/current_player.h"
 #include "battle/units/unit_base.h"
 #include "framework/extensions/number_extensions.h"
+#include "masterdata/buff_values.h"
 #include "masterdata/queries/constants.h"
 #include "protocol/local_app_const.h"
 #include "rules/buff_utility.h"
@@ -173,7 +174,7 @@ int BuffManager::GetBuffedHpDropValue(int hpDropValue) const {
 
 int BuffManager::GetAttackHandOver(int attackValue) const {
     const Buff buff = GetBuffByBuffEffectId(Effect::AttackHandOver);
-    const float share = buff ? ThousandthRateToFloat(buff->ValueAInt) : 0;
+    const float share = buff ? BuffValues::AttackHandOver(*buff).Share() : 0;
     return static_cast<int>(std::ceil(share * static_cast<float>(attackValue)));
 }
 
@@ -183,7 +184,7 @@ int BuffManager::GetRageBuffAttack() const {
         return 0;
     }
     const auto [hp, maxHp] = _unit->GetCurrentAndMaxHp();
-    return hp < 1 || maxHp < 1 ? 0 : (FullPercent - _unit->GetCurrentHpPercentage()) * buff->ValueAInt;
+    return hp < 1 || maxHp < 1 ? 0 : (FullPercent - _unit->GetCurrentHpPercentage()) * BuffValues::Rage(*buff).Gain();
 }
 
 BuffManager::Buff BuffManager::MultiAttackBuff(int buffEffectId) const {
@@ -192,15 +193,15 @@ BuffManager::Buff BuffManager::MultiAttackBuff(int buffEffectId) const {
 }
 
 float BuffManager::GetBuffAttackInterval(int buffEffectId) const {
-    return ThousandthRateToFloat(MultiAttackBuff(buffEffectId)->ValueAInt);
+    return BuffValues::MultiAttack(*MultiAttackBuff(buffEffectId)).Gap();
 }
 
 int BuffManager::GetBuffAttackCount(int buffEffectId) const {
-    return MultiAttackBuff(buffEffectId)->ValueDInt;
+    return BuffValues::MultiAttack(*MultiAttackBuff(buffEffectId)).Count();
 }
 
 bool BuffManager::IsMultiAttackLockHeading(int buffEffectId) const {
-    return MultiAttackBuff(buffEffectId)->ValueEInt == LocalAppConst::On;
+    return BuffValues::MultiAttack(*MultiAttackBuff(buffEffectId)).KeepsHeading();
 }
 
 } // namespace Quor

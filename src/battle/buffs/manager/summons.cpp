@@ -7,6 +7,7 @@
 #include "engine/loop/random.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/utility.h"
+#include "masterdata/buff_values.h"
 #include "masterdata/queries/agents.h"
 #include "masterdata/queries/weapons.h"
 #include "protocol/schema/veyras.h"
@@ -36,11 +37,12 @@ struct SummonOrder {
 
 /// A shadow is a copy of the agent.
 bool IsShadow(const BuffData& buff) {
-    return buff.ValueAInt < 1;
+    return BuffValues::SummonSquad(buff).Character() < 1;
 }
 
 MasterData::Character SummonedCharacter(const BuffData& buff, int veyraId) {
-    return IsShadow(buff) ? MasterUtility::GetCharacterByVeyraId(veyraId) : MasterUtility::GetCharacter(buff.ValueAInt);
+    return IsShadow(buff) ? MasterUtility::GetCharacterByVeyraId(veyraId)
+                          : MasterUtility::GetCharacter(BuffValues::SummonSquad(buff).Character());
 }
 
 std::string ModelOf(const MasterData::Character& character) {
@@ -52,17 +54,17 @@ std::string ModelOf(const MasterData::Character& character) {
 
 void SetUp(TemporaryFamiliarUnit& unit, int characterId, const SummonOrder& order) {
     const BuffData& buff = *order.Buff;
+    const BuffValues::SummonSquad values(buff); // All summons have these but for the count.
     const bool isSquad = buff.BuffEffectId == Effect::SummonSquad;
     unit.SetStatus(/*equipmentLevel=*/1);
     unit.IsSummoned = true;
     unit.SurvivalPriority = isSquad ? SquadSurvivalPriority : 0;
-    unit.Initialize(characterId, ThousandthRateToFloat(buff.ValueCInt), /*isCollisionDestroy=*/!isSquad);
+    unit.Initialize(characterId, values.Lifetime(), /*isCollisionDestroy=*/!isSquad);
     if (IsShadow(buff)) {
         const int startingWeapon = MasterUtility::GetVeyra(order.VeyraId).InitWeapon();
         unit.SetWeapon(MasterUtility::GetWeaponByEquipmentId(startingWeapon, /*isLong=*/true));
     }
-    const float attackRate = ThousandthRateToFloat(buff.ValueDInt);
-    unit.SetAttack(BuffUtility::GetBuffedValue(order.SummonerAttack, attackRate, /*isFixCeiling=*/true));
+    unit.SetAttack(BuffUtility::GetBuffedValue(order.SummonerAttack, values.Attack(), /*isFixCeiling=*/true));
 }
 
 Task<> SummonByVeyra(SummonOrder order) {
@@ -101,7 +103,7 @@ std::optional<Vector3> GetRandomSummonLandingPosition(std::vector<Vector3>& take
 
 void SummonSquad(SummonOrder order) {
     const Ref<BattleManager> battle = BattleManager::Instance();
-    const int wanted = order.Buff->ValueBInt;
+    const int wanted = BuffValues::SummonSquad(*order.Buff).Count();
     if (const int lacking = wanted - battle->GetRemainingSummonCount(); lacking > 0) {
         battle->DestroyLowPriorityTemporarySummon(lacking, SquadSurvivalPriority);
     }
@@ -121,7 +123,8 @@ void BuffManager::CheckSummonByVeyra(std::vector<int> buffEffectIdList, int veyr
     Random::Generator().Shuffle(buffEffectIdList);
     for (const int buffEffectId : buffEffectIdList) {
         const Buff buff = GetBuffByBuffEffectId(buffEffectId);
-        if (!buff || (isLotterySummon && !Utility::LotteryByThousandthRate(buff->ValueBInt))) {
+        if (!buff ||
+            (isLotterySummon && !Utility::LotteryByThousandthRate(BuffValues::SummonOnDefeat(*buff).Chance()))) {
             continue;
         }
         const SummonOrder order{buff, veyraId, _unit->UnitStatus.Atk, position, rotation};

@@ -9,6 +9,7 @@
 #include "engine/reactive/streams.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/utility.h"
+#include "masterdata/buff_values.h"
 #include "masterdata/queries/constants.h"
 #include "masterdata/queries/weapons.h"
 #include "protocol/local_app_const.h"
@@ -31,11 +32,11 @@ Task<> RecoveryHPWaitPlayerActiveAsync(Shared<const BuffData> buff, Ref<Player> 
     if (!player) {
         co_return;
     }
-    using Base = LocalAppConst::RecoveryHpBuffTargetType;
-    if (static_cast<Base>(buff->ValueBInt) == Base::StartMaxHp) {
-        player->RecoveryByStartHpRate(buff->ValueAInt);
+    const BuffValues::RecoveryHp healing(*buff);
+    if (healing.Base() == LocalAppConst::RecoveryHpBuffTargetType::StartMaxHp) {
+        player->RecoveryByStartHpRate(healing.Rate());
     } else {
-        player->RecoveryByMaxHpRate(buff->ValueAInt);
+        player->RecoveryByMaxHpRate(healing.Rate());
     }
 }
 
@@ -62,9 +63,9 @@ bool Outlasts(const BuffCond& held, const BuffData& newcomer) {
 } // namespace
 
 void BuffManager::DefeatedActivateBuff(Ref<UnitBase> ownerUnit, Ref<UnitBase> occurUnit) const {
-    const auto draw = [this](int buffEffectId) {
+    const auto draw = [this](int buffEffectId) { // All three begin with their chance.
         const Buff buff = GetBuffByBuffEffectId(buffEffectId);
-        return buff && Utility::LotteryByThousandthRate(buff->ValueAInt) ? buff : nullptr;
+        return buff && Utility::LotteryByThousandthRate(BuffValues::DeathNova(*buff).Chance()) ? buff : nullptr;
     };
     const Vector3 place = occurUnit->GetNode()->Position();
     if (const Buff nova = draw(Effect::DeathNova)) {
@@ -80,18 +81,23 @@ void BuffManager::DefeatedActivateBuff(Ref<UnitBase> ownerUnit, Ref<UnitBase> oc
 
 int BuffManager::GetRecoveryValueWhenDefeated() {
     const Buff buff = GetBuffByBuffEffectId(Effect::RecoveryOnDefeat);
-    if (!buff || _unit->GetCurrentHpPercentage() > ThousandthToPercentage(buff->ValueAInt) ||
-        !Utility::LotteryByThousandthRate(buff->ValueBInt)) {
+    if (!buff) {
+        return 0;
+    }
+    const BuffValues::RecoveryOnDefeat recovery(*buff);
+    if (_unit->GetCurrentHpPercentage() > ThousandthToPercentage(recovery.MostHealth()) ||
+        !Utility::LotteryByThousandthRate(recovery.Chance())) {
         return 0;
     }
     const auto [hp, maxHp] = _unit->GetCurrentAndMaxHp();
-    AddAdditionalTempBuffInfo(buff->ValueDInt, ThousandthRateToFloat(buff->ValueEInt));
-    return BuffUtility::GetBuffedValue(maxHp, ThousandthRateToFloat(buff->ValueCInt), /*isFixCeiling=*/true);
+    AddAdditionalTempBuffInfo(recovery.Buff(), recovery.Duration());
+    return BuffUtility::GetBuffedValue(maxHp, recovery.Heal(), /*isFixCeiling=*/true);
 }
 
 void BuffManager::AddTempBuffByRecovery() {
     if (const Buff buff = GetBuffByBuffEffectId(Effect::BuffOnRecovery)) {
-        AddAdditionalTempBuffInfo(buff->ValueAInt, ThousandthRateToFloat(buff->ValueBInt));
+        const BuffValues::BuffOnRecovery gift(*buff);
+        AddAdditionalTempBuffInfo(gift.Buff(), gift.Duration());
     }
 }
 
@@ -101,10 +107,11 @@ void BuffManager::AddTempBuffBySuccessfulAttack(const MasterData::Weapon& weapon
         return;
     }
     using Range = LocalAppConst::SuccessfulAttackBuffType;
-    const auto range = static_cast<Range>(buff->ValueAInt);
+    const BuffValues::BuffOnHit gift(*buff);
+    const Range range = gift.Range();
     if ((range == Range::LongAttack && MasterUtility::IsLongAttackType(weapon)) ||
         (range == Range::ShortAttack && MasterUtility::IsShortAttackType(weapon))) {
-        AddAdditionalTempBuffInfo(buff->ValueBInt, ThousandthRateToFloat(buff->ValueCInt));
+        AddAdditionalTempBuffInfo(gift.Buff(), gift.Duration());
     }
 }
 
@@ -202,7 +209,8 @@ void BuffManager::FinishRAGEBuff() {
 }
 
 void BuffManager::AddMultipleBuffsBuff(const BuffData& buff) {
-    for (const int buffId : {buff.ValueAInt, buff.ValueBInt, buff.ValueCInt, buff.ValueDInt}) {
+    const BuffValues::MultipleBuffs several(buff);
+    for (const int buffId : {several.Buff1(), several.Buff2(), several.Buff3(), several.Buff4()}) {
         AddBuffInfo(buffId);
     }
 }

@@ -32,7 +32,7 @@ float HitWidthOf(const Node& model) {
 
 std::string GetBulletModeName(const MasterData::Weapon& weapon) {
     using WeaponConst::AttackType;
-    switch (static_cast<AttackType>(weapon.AttackType())) {
+    switch (weapon.AttackType()) {
     case AttackType::Shoot:
     case AttackType::RangeSpecialAttack:
     case AttackType::SpreadShoot:

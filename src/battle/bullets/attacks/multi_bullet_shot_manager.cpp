@@ -1,10 +1,10 @@
 #include "battle/bullets/attacks/multi_bullet_shot_manager.h"
 
-#include "base/text.h"
 #include "battle/map/map_manager.h"
 #include "battle/units/player_manager.h"
 #include "battle/units/unit_base.h"
 #include "engine/loop/random.h"
+#include "masterdata/buff_values.h"
 #include "masterdata/queries/rates.h"
 
 #include <algorithm>
@@ -16,11 +16,6 @@ namespace {
 constexpr int MaxDrawsPerSpot = 20;
 constexpr float PatternPositionSpaceDistance = 0.2F;
 constexpr float DiagonalShare = 0.70710677F;
-
-template <class Choice>
-bool Names(std::string_view valueText, Choice choice) {
-    return TryParseInt(valueText) == static_cast<int>(choice);
-}
 
 /// How far the diagonal spots of a pattern lie from its centre along each axis.
 float DiagonalOffset(float attackRange) {
@@ -41,28 +36,38 @@ std::optional<Vector3> DrawFreeSpot(const std::vector<Vector3>& taken, float att
 
 void MultiBulletShotManager::MultiBulletShot(Vector3 position, const Shared<const BuffData>& buff, Ref<UnitBase> unit,
                                              float attackRange) {
-    if (Names(buff->ValueA, ShotLandingCategory::Pattern)) {
+    switch (BuffValues::LandingShot(*buff).Category()) {
+    case ShotLandingCategory::Pattern:
         PatternShot(*buff, position, attackRange);
-    } else if (Names(buff->ValueA, ShotLandingCategory::Random)) {
+        break;
+    case ShotLandingCategory::Random:
         RandomShot(*buff, unit, attackRange);
+        break;
     }
 }
 
 void MultiBulletShotManager::RandomShot(const BuffData& buff, Ref<UnitBase> unit, float attackRange) {
+    const BuffValues::LandingShot shot(buff);
     const auto positions =
-        GetRandomLandingPosition(buff.ValueBInt, attackRange, MapManager::Instance()->MapSize().XY());
-    if (Names(buff.ValueC, ShotAnimationPattern::Order)) {
+        GetRandomLandingPosition(shot.CountOrPattern(), attackRange, MapManager::Instance()->MapSize().XY());
+    switch (shot.Animation()) {
+    case ShotAnimationPattern::Order:
         OrderShot(positions, unit);
-    } else if (Names(buff.ValueC, ShotAnimationPattern::Together)) {
+        break;
+    case ShotAnimationPattern::Together:
         TogetherShot(positions);
+        break;
     }
 }
 
 void MultiBulletShotManager::PatternShot(const BuffData& buff, Vector3 center, float attackRange) {
-    if (Names(buff.ValueB, ShotLandingPattern::Cross)) {
+    switch (static_cast<ShotLandingPattern>(BuffValues::LandingShot(buff).CountOrPattern())) {
+    case ShotLandingPattern::Cross:
         TogetherShot(GetCrossShotPositon(center, attackRange));
-    } else if (Names(buff.ValueB, ShotLandingPattern::Rhombus)) {
+        break;
+    case ShotLandingPattern::Rhombus:
         TogetherShot(GetRhombusShotPositon(center, attackRange));
+        break;
     }
 }
 

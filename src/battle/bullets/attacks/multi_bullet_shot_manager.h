@@ -2,6 +2,7 @@
 
 #include "engine/engine.h"
 #include "masterdata/buff_data.h"
+#include "protocol/buff_const.h"
 
 namespace Quor {
 
@@ -10,9 +11,9 @@ class UnitBase;
 /// Turns one remote attack into a rain: chooses where the shots land, and releases them together or in turn.
 class MultiBulletShotManager final : public Object {
 public:
-    enum class ShotLandingCategory { Random = 0, Pattern = 1 };
-    enum class ShotLandingPattern { Cross = 0, Rhombus = 1 };
-    enum class ShotAnimationPattern { Together = 0, Order = 1 };
+    using ShotLandingCategory = BuffConst::ShotLandingCategory;
+    using ShotLandingPattern = BuffConst::ShotLandingPattern;
+    using ShotAnimationPattern = BuffConst::ShotAnimationPattern;
 
     /// `attackRange` is the diameter of one blast.
     void MultiBulletShot(Vector3 position, const Shared<const BuffData>& buff, Ref<UnitBase> unit, float attackRange);

@@ -3,7 +3,6 @@
 #include "battle/buffs/buff_manager.h"
 #include "battle/bullets/attacks/bullet_models.h"
 #include "battle/bullets/kinds/unit_laser.h"
-#include "battle/bullets/shot_directions.h"
 #include "battle/bullets/unit_phantom_line.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/pools/battle_pool_manager.h"
@@ -12,6 +11,7 @@
 #include "engine/reactive/streams.h"
 #include "framework/extensions/number_extensions.h"
 #include "masterdata/queries/weapons.h"
+#include "protocol/shot_directions.h"
 
 namespace Quor {
 
@@ -142,7 +142,7 @@ void UnitBulletAttackBase::SetUpShot(UnitBulletBase& bullet, Vector3 launch) con
     bullet.TargetDistance = Distance(target.value_or(Vector3::Zero), launch);
     bullet.LookAtMoveDirection();
 
-    if (static_cast<AmmoPopupDirection>(_weapon.AmmoPopupDir()) == AmmoPopupDirection::Self) {
+    if (_weapon.AmmoPopupDir() == AmmoPopupDirection::Self) {
         const Vector3 firer = _unitBase->GetNode()->Position();
         bullet.SetEndPoint(firer);
         bullet.MoveDistance = Distance(node->Position(), firer);

@@ -55,7 +55,7 @@ Task<> UnitMeteorBullet::InitializeBullet(Ref<UnitBase> unit, MasterData::Weapon
 
 Task<> UnitMeteorBullet::LoadExplosion() {
     const MasterData::Effect row = MasterUtility::GetEffect(_weapon.EffectImpactLanding());
-    _explosionSeId = row.IsValid() ? row.SeId() : static_cast<int>(SoundDefine::SEType::QuorSeBatPlayerAttackBomb);
+    _explosionCue = row.IsValid() ? row.SeId() : SoundDefine::SEType::QuorSeBatPlayerAttackBomb;
     _explosionObject = co_await RentPart(row.PrefabName());
     _explosionParticleSystem = ParticlesOf(_explosionObject);
     if (_explosionObject) {
@@ -130,7 +130,7 @@ void UnitMeteorBullet::Fall() {
     if (_explosionParticleSystem) {
         _explosionParticleSystem->Play();
     }
-    PlayEffectSound(_explosionSeId);
+    PlayEffectSound(_explosionCue);
 }
 
 void UnitMeteorBullet::BurnOut() {

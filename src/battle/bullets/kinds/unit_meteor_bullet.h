@@ -2,6 +2,7 @@
 
 #include "battle/bullets/kinds/unit_remote_bullet_base.h"
 #include "engine/physics/contacts.h"
+#include "protocol/se_type.h"
 
 namespace Quor {
 
@@ -32,7 +33,7 @@ private:
     Ref<Node> _phantomSphere;
     BulletShootState _state = BulletShootState::Non;
     float _updateTime = 0;
-    int _explosionSeId = 0;
+    SoundDefine::SEType _explosionCue{};
 };
 
 } // namespace Quor

@@ -84,7 +84,7 @@ void UnitParabolaBullet::OnLanding(bool isWingman) {
     PlayLandingEffect(_weapon.EffectImpactLanding(), GetNode()->Position() + Vector3::Up * LandingEffectRise,
                       GetNode()->Rotation(), isWingman ? effectScale * WingmanEffectScale : effectScale);
 
-    const auto damageType = static_cast<DamageType>(_weapon.DamageType());
+    const auto damageType = _weapon.DamageType();
     const bool hitsArea = damageType == DamageType::LandingRange || damageType == DamageType::LandingRangeSustainable;
     if (hitsArea && damageRange != 0) {
         HitLandingArea(damageRange);

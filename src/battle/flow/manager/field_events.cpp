@@ -75,7 +75,7 @@ Task<> BattleManager::RunGimmick() {
     if (!gimmick.IsValid() || std::exchange(IsRunGimmick, true)) {
         co_return;
     }
-    if (static_cast<GimmickType>(gimmick.Type()) != GimmickType::HiddenBoss) {
+    if (gimmick.Type() != GimmickType::HiddenBoss) {
         co_return;
     }
     MapManager::Instance()->ActiveFalseEtc();

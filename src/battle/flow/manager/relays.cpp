@@ -17,7 +17,7 @@ namespace Quor {
 
 namespace {
 
-constexpr int GoldItemId = static_cast<int>(LocalAppConst::ItemId::FreeGold);
+constexpr int GoldItemId = LocalAppConst::ItemId::FreeGold;
 constexpr float HanabiVolume = 10;
 constexpr double HanabiDelay = 0.3;
 

@@ -53,7 +53,7 @@ void LoadFloor(const MasterData::Floor& floor) {
     MapManager::Instance()->LoadMap(floor.BinaryIdentifier(), left, right, top, bottom);
 }
 
-void LightFloor(const MasterData::Floor& floor, int timeZone, Sun& sun) {
+void LightFloor(const MasterData::Floor& floor, MasterConst::MasterTimeZone timeZone, Sun& sun) {
     const auto map = MapManager::Instance()->GetMapParametersSOData(floor.BinaryIdentifier());
     const int mapType = map ? TryParseInt(map->MapTypeKey).value_or(0) : 0;
     if (const auto lighting = LoadLighting::GetLightingData(mapType, timeZone)) {

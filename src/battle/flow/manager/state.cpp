@@ -74,7 +74,7 @@ bool BattleManager::IsBossStage() const {
 }
 
 BossAppearEffectType BattleManager::GetBossAppearEffectType() const {
-    return static_cast<BossAppearEffectType>(Stage.BossAppearEffectType());
+    return Stage.BossAppearEffectType();
 }
 
 bool BattleManager::IsEnemyRemaining() const {

@@ -174,7 +174,7 @@ Task<> BattleManager::ClearStage(bool canWait) {
 void BattleManager::CollectStageRewards() {
     DropManager::Instance()->BeginRecover();
     for (const Shared<Models::StageDropItem>& drop : DropItemDict[CurrentStage]) {
-        if (drop->ItemId == static_cast<int>(LocalAppConst::ItemId::FreeGold)) {
+        if (drop->ItemId == LocalAppConst::ItemId::FreeGold) {
             VibrationCamera();
             SetAcquiredGold(drop->ItemCount, false);
         }

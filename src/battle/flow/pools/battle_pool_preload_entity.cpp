@@ -114,7 +114,7 @@ void BattlePoolPreloadEntity::AddWeaponEntities(int weaponId) {
     if (!weapon.IsValid()) {
         return;
     }
-    if (weapon.AttackType() == static_cast<int>(WeaponConst::AttackType::DirectSummon)) {
+    if (weapon.AttackType() == WeaponConst::AttackType::DirectSummon) {
         AddEnemyEntities(weapon.ValueC());
     }
     if (MasterUtility::IsParabola(weapon) && weapon.ChildCharacter() > 0) {

@@ -36,7 +36,7 @@ void CountItemWon(BattleManager& battle, const MasterData::Roulette& prize) {
         battle.SetAcquiredGold(battle.HitRouletteGoldValue, true);
     } else if (Utility::IsCurrencyCrystal(prize.Gift())) {
         battle.HitCrystalValue += prize.GiftValue();
-    } else if (prize.Gift() == static_cast<int>(LocalAppConst::ItemId::RouletteItemId)) {
+    } else if (prize.Gift() == LocalAppConst::ItemId::RouletteItemId) {
         battle.HitRouletteCoinValue += prize.GiftValue();
     }
 }
@@ -44,7 +44,7 @@ void CountItemWon(BattleManager& battle, const MasterData::Roulette& prize) {
 /// True when the server owes the player something.
 bool GrantPrize(Player& player, const RouletteWheel& wheel) {
     const MasterData::Roulette& prize = wheel.Hit();
-    switch (static_cast<GiftType>(prize.GiftType())) {
+    switch (prize.GiftType()) {
     case GiftType::Item:
         if (wheel.IsServersHit) {
             CountItemWon(*BattleManager::Instance(), prize);
@@ -109,7 +109,7 @@ Task<> NPC::Meet(Ref<Player> player) {
 }
 
 Task<> NPC::MakeOffer(Ref<Player> player) {
-    switch (static_cast<NPCType>(_npc.Type())) {
+    switch (_npc.Type()) {
     case NPCType::Angel:
         return OfferBlessing(player);
     case NPCType::Devil:

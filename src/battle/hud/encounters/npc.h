@@ -4,6 +4,7 @@
 #include "engine/physics/contacts.h"
 #include "framework/core/component_base.h"
 #include "persistence/records/local_battle_save_data.h"
+#include "protocol/master_const.h"
 #include "protocol/schema/npcs.h"
 #include "widgets/characters/battle_behaviour.h"
 
@@ -16,7 +17,7 @@ class Player;
 /// A character who waits in the field with an offer, and leaves once the player has walked up and answered it.
 class NPC final : public Kestrel::ComponentBase, public ContactListener, public BattleBehaviour {
 public:
-    enum class NPCType { Angel, Devil, Roulette, Merchant, Hermit, EventRoulette };
+    using NPCType = MasterConst::NPCType;
     using AppearType = NpcAppearType;
 
     /// Begins an appearance. `postExitNPC` runs when the character has left, and may be empty.

@@ -55,8 +55,8 @@ BattleRewards::DropBonus DropBonusOf(const BattleManager& battle) {
                                         wasOpen);
 }
 
-std::string DropBonusCaption(int buffType) {
-    switch (static_cast<ChapterBuffType>(buffType)) {
+std::string DropBonusCaption(ChapterBuffType type) {
+    switch (type) {
     case ChapterBuffType::Rate:
         return TextManager::Get("chapter_buffs_drop_up");
     case ChapterBuffType::Amount:
@@ -66,13 +66,12 @@ std::string DropBonusCaption(int buffType) {
 }
 
 bool IsGold(const ItemObject& entry) {
-    const auto id = static_cast<ItemId>(entry.ItemId);
-    return id == ItemId::Gold || id == ItemId::FreeGold;
+    return entry.ItemId == ItemId::Gold || entry.ItemId == ItemId::FreeGold;
 }
 
 Shared<ItemObject> FindEntry(const ItemList& items, std::initializer_list<ItemId> ids) {
     for (const Shared<ItemObject>& entry : items) {
-        if (std::ranges::count(ids, static_cast<ItemId>(entry->ItemId)) > 0) {
+        if (std::ranges::count(ids, entry->ItemId) > 0) {
             return entry;
         }
     }
@@ -80,7 +79,7 @@ Shared<ItemObject> FindEntry(const ItemList& items, std::initializer_list<ItemId
 }
 
 void AddEntry(ItemList& items, ItemId id, int count) {
-    items.push_back(Share(ItemObject{.ItemId = static_cast<int>(id), .ItemCount = count}));
+    items.push_back(Share(ItemObject{.ItemId = id, .ItemCount = count}));
 }
 
 /// What field characters gave has been paid already, so the server's list may lack it.

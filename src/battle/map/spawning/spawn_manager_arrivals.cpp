@@ -37,7 +37,7 @@ MapEdges SummonBounds() {
 }
 
 bool HasSomethingToOffer(const MasterData::Npc& npc) {
-    switch (static_cast<NPC::NPCType>(npc.Type())) {
+    switch (npc.Type()) {
     case NPC::NPCType::Hermit:
         return NPC::GetGroupRandomSkill(npc.ValueA()) != 0;
     case NPC::NPCType::Devil:

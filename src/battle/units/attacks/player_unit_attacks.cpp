@@ -43,7 +43,7 @@ PlayerUnitAttackMelee::MeleeEffect PlayerUnitAttackMelee::GetMeleeEffect(const M
     if (!melee.HasAttack) {
         return {};
     }
-    if (melee.Weapon.WeaponCategory() == static_cast<int>(LocalAppConst::WeaponCategory::Knuckle)) {
+    if (melee.Weapon.WeaponCategory() == LocalAppConst::WeaponCategory::Knuckle) {
         const float length = MasterUtility::GetConstRate("close_attack_punch_effect_scale") * melee.AttackRange;
         return {MasterUtility::GetConstInt("melee_attack_eff_punch"), Vector3::One.WithZ(length)};
     }

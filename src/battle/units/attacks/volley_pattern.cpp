@@ -3,7 +3,8 @@
 #include "engine/loop/random.h"
 #include "framework/utility/math_utility.h"
 #include "framework/utility/utility.h"
-#include "rules/buff_effect_id.h"
+#include "masterdata/buff_values.h"
+#include "protocol/schema/buff_effect_id.h"
 #include "rules/buff_utility.h"
 
 #include <algorithm>
@@ -21,18 +22,18 @@ void BothDegShot(ShootDict& volley, int deg) {
     volley[MathUtility::GetDeg(-deg)] = 1;
 }
 
-/// Value A has a digit for each direction, starting straight ahead. With value B a 0 also takes a single shot away.
+/// An exclusive buff also takes single shots in other directions away.
 void MultiDirectionalShot(ShootDict& volley, const BuffList& buffs) {
     for (const auto& buff : buffs) {
-        const std::optional<std::vector<int>> marked = BuffUtility::GetDirectionAngles(buff->ValueA);
+        const BuffValues::MultiDirectionShot shot(*buff);
+        const std::optional<std::vector<int>> marked = BuffUtility::GetDirectionAngles(shot.Directions());
         if (!marked) {
             return;
         }
-        const bool isExclusive = BuffUtility::GetBoolValue(buff->ValueB);
         for (int deg = 0; deg < FullDeg; deg += BuffUtility::DirectionStepDeg) {
             if (std::ranges::binary_search(*marked, deg)) {
                 volley.emplace(deg, 1);
-            } else if (isExclusive && volley.contains(deg) && volley.at(deg) <= 1) {
+            } else if (shot.IsExclusive() && volley.contains(deg) && volley.at(deg) <= 1) {
                 volley.erase(deg);
             }
         }
@@ -45,10 +46,10 @@ void DiagonalShot(ShootDict& volley, const BuffList& first, const BuffList& seco
     if (count == 0) {
         return;
     }
-    const BuffData& buff = first.empty() ? *second.front() : *first.front();
-    BothDegShot(volley, buff.ValueBInt);
+    const BuffValues::DiagonalShot shot(first.empty() ? *second.front() : *first.front());
+    BothDegShot(volley, shot.Angle());
     if (count > 1) {
-        BothDegShot(volley, buff.ValueCInt);
+        BothDegShot(volley, shot.SecondAngle());
     }
 }
 

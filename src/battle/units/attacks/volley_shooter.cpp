@@ -10,9 +10,10 @@
 #include "engine/loop/time.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/math_utility.h"
+#include "masterdata/buff_values.h"
 #include "masterdata/queries/rates.h"
 #include "masterdata/queries/weapons.h"
-#include "rules/buff_effect_id.h"
+#include "protocol/schema/buff_effect_id.h"
 
 namespace Quor {
 
@@ -72,10 +73,10 @@ Ref<UnitBulletBase> VolleyShooter::MakeDegShot(int deg, const BulletFactory& mak
 
 Routine VolleyShooter::BarrageShot(BulletFactory makeBullet, std::function<void()> onPreFinish) {
     const Shared<const BuffData> buff = _bulletInfo->GetBuff(BuffEffectId::Barrage);
-    const float halfAngle = static_cast<float>(buff->ValueAInt) / 2;
+    const BuffValues::Barrage barrage(*buff);
+    const float halfAngle = static_cast<float>(barrage.Arc()) / 2;
     const float jitter = MasterUtility::GetConstRate("buff_barrage");
-    const auto moments =
-        VolleyPattern::ScheduleBarrage(buff->ValueBInt, Time::Now(), ThousandthRateToFloat(buff->ValueCInt), jitter);
+    const auto moments = VolleyPattern::ScheduleBarrage(barrage.Count(), Time::Now(), barrage.Duration(), jitter);
 
     const int index = ++_barrageShotIndex;
     const auto isOver = [&] { return index != _barrageShotIndex || IsBarrageStopped(); };

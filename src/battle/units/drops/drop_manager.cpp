@@ -112,7 +112,7 @@ void DropManager::DropCoin(Vector3 position, int count) {
 }
 
 void DropManager::DropItem(int dropItemId, Vector3 position) {
-    const bool isGold = dropItemId == static_cast<int>(LocalAppConst::ItemId::FreeGold);
+    const bool isGold = dropItemId == LocalAppConst::ItemId::FreeGold;
     if (!isGold && _dropItemIconDictionary.contains(dropItemId) && !IsHaveComic(MasterUtility::GetItem(dropItemId))) {
         StartRoutine(PopItem(dropItemId, ItemDelay, position));
     }

@@ -13,7 +13,7 @@
 #include "engine/ui/graphics/text.h"
 #include "engine/ui/layout/rect_transform.h"
 #include "masterdata/queries/rates.h"
-#include "rules/buff_effect_id.h"
+#include "protocol/schema/buff_effect_id.h"
 #include "rules/queries/skills.h"
 
 #include <algorithm>

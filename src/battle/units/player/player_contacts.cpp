@@ -14,8 +14,6 @@
 namespace Quor {
 namespace {
 
-constexpr int SolidPhysicalType = 1;
-
 bool IsCollisionStayObstacle(const Ref<Node>& object) {
     return object && object->IsActiveInHierarchy();
 }
@@ -78,7 +76,7 @@ void Player::UpdateCollisionDamageEnemy() {
     std::erase_if(_enemyContacts.Touching, std::not_fn(IsCollisionStayEnemy));
     for (const Ref<Node>& object : std::vector(_enemyContacts.Touching)) {
         const auto enemy = object->GetComponent<EnemyUnit>();
-        if (enemy->Character.PhysicalType() == SolidPhysicalType) {
+        if (enemy->Character.PhysicalType() == CharacterPhysicalType::Physical) {
             CheckKnockBack(*enemy);
         }
         if (enemy->CanAttack()) {

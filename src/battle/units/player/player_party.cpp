@@ -32,7 +32,6 @@ namespace Quor {
 namespace {
 
 constexpr float FootStepVolume = 0.4F;
-constexpr int PassablePhysicalType = 0;
 
 std::vector<int> SkillsAwakeAt(const MasterData::Veyra& veyra, std::int64_t grade) {
     const auto skills = veyra.SkillList();
@@ -173,7 +172,7 @@ Task<> Player::LoadModel() {
 void Player::Initialize() {
     ShowOnlyCurrentVeyra();
     const MasterData::Character& character = CurrentUnit()->Character;
-    Collider->IsTrigger = character.PhysicalType() == PassablePhysicalType;
+    Collider->IsTrigger = character.PhysicalType() == CharacterPhysicalType::Trigger;
     _speed = static_cast<float>(ThousandthRate(character.MoveSpeed()));
     // The capsule of this agent has yet to learn what the party stands on.
     CurrentUnit()->CapsuleColliderInfo.ExpelUpdateObstacleLayerMask({}, {});

@@ -142,7 +142,7 @@ Task<> SeasonRewardDialogView::ShowUnlockSeasonStepDialog() {
         }
         co_return;
     }
-    const int crystalId = static_cast<int>(LocalAppConst::ItemId::FreeCrystal);
+    const int crystalId = LocalAppConst::ItemId::FreeCrystal;
     const auto dialog = co_await CustomDialog<SeasonStepOpenDialogView>::Open(Share(SeasonStepOpenDialogParameter{
         .Cost = cost, .Icon = MasterUtility::GetItem(crystalId).Icon(), .PaymentItemId = crystalId}));
     if (co_await dialog->YesOrNo(dialog->OnClickIconButton()) && co_await _param->RequestUnlockSeasonStep()) {

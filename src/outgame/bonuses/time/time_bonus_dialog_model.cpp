@@ -17,8 +17,7 @@ constexpr double RefreshSeconds = 0.5;
 int CountCleared(LocalAppConst::ChapterMode mode) {
     const int tutorialId = MasterUtility::GetConstInt("tutorial_chapter_id");
     const auto counts = [&](const MasterData::Chapter& chapter) {
-        return chapter.Id() != tutorialId && chapter.Mode() == static_cast<int>(mode) &&
-               ChapterExtensions::IsClear(chapter);
+        return chapter.Id() != tutorialId && chapter.Mode() == mode && ChapterExtensions::IsClear(chapter);
     };
     return static_cast<int>(MasterUtility::GetTable<MasterData::Chapters>().Where(counts).size());
 }

@@ -59,8 +59,7 @@ bool IsUnlocked(const MasterData::TimeBonus& row) {
     const int needed = row.UnlockChapterId();
     const bool isHard = needed >= static_cast<int>(LocalAppConst::ChapterId::HardChapterId);
     const auto unlocks = [&](const MasterData::Chapter& chapter) {
-        return chapter.Id() >= needed &&
-               chapter.Mode() == static_cast<int>(isHard ? ChapterMode::Hard : ChapterMode::Normal) &&
+        return chapter.Id() >= needed && chapter.Mode() == (isHard ? ChapterMode::Hard : ChapterMode::Normal) &&
                ChapterExtensions::IsClear(chapter);
     };
     return needed <= 0 || MasterUtility::GetTable<MasterData::Chapters>().First(unlocks).IsValid();

@@ -97,7 +97,7 @@ Task<bool> CheckOnSale(MasterData::Veyra veyra) {
 
 void CharaDetailDialogView::SetSealType() {
     const MasterData::Veyra veyra = FocusRow();
-    const auto saleType = static_cast<VeyraSaleType>(veyra.SaleType());
+    const auto saleType = veyra.SaleType();
     _veyraPackButton->GetNode()->SetActive(saleType == VeyraSaleType::ShopPack &&
                                            !CharacterUtility::GetUserVeyra(veyra.Id()) && ChackVeyraPack(veyra));
     const bool isPrize = saleType == VeyraSaleType::Gacha;

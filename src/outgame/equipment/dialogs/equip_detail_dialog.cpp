@@ -73,7 +73,7 @@ void EquipDetailDialogView::OnHide() {
 }
 
 EquipmentType EquipDetailDialogView::Type() const {
-    return static_cast<EquipmentType>(_equipment.Type());
+    return _equipment.Type();
 }
 
 void EquipDetailDialogView::InitEquipLock() {

@@ -22,7 +22,7 @@ constexpr int GachaIconRow = 4;
 
 std::optional<LocalAppConst::AttributeType> AttributeOf(const Models::ItemObject& prize) {
     const MasterData::Equipment equipment = MasterUtility::GetEquipment(prize.ItemId);
-    if (!equipment.IsValid() || equipment.Type() != static_cast<int>(LocalAppConst::EquipmentType::Weapon)) {
+    if (!equipment.IsValid() || equipment.Type() != LocalAppConst::EquipmentType::Weapon) {
         return std::nullopt;
     }
     return static_cast<LocalAppConst::AttributeType>(prize.ItemAttribute);

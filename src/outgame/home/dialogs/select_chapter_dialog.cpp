@@ -65,7 +65,7 @@ void SelectChapterDialogView::CreatePages() {
     _chapterContentList.clear();
     const auto chapters = MasterUtility::GetTable<MasterData::Chapters>();
     for (const MasterData::Chapter& chapter : chapters) {
-        if (IsListed(chapter) && static_cast<ChapterMode>(chapter.Mode()) == _param->SelectMode) {
+        if (IsListed(chapter) && chapter.Mode() == _param->SelectMode) {
             const auto view = CloneWhileOpen(_chapterContentOrigin, _chapterContentArea);
             view->Refresh(chapter, [self = Ref<SelectChapterDialogView>(this)](int id) { self->SelectChapter(id); });
             _chapterContentList.push_back({chapter, view, ChapterExtensions::IsLock(chapter)});
@@ -123,7 +123,7 @@ void SelectChapterDialogView::SetClearRank(const ChapterContent& page) {
 
 Task<> SelectChapterDialogView::SelectChapter(int selectChapterId) {
     const MasterData::Chapter chapter = MasterUtility::GetChapter(selectChapterId);
-    const auto mode = static_cast<ChapterMode>(chapter.Mode());
+    const auto mode = chapter.Mode();
     if (!IsListed(chapter) || mode == _param->SelectMode) {
         _snapScrollRect->MoveAt(std::max(GetChapterIndex(selectChapterId), 0), true);
         co_return;
@@ -131,7 +131,7 @@ Task<> SelectChapterDialogView::SelectChapter(int selectChapterId) {
     co_await Close();
     _param->SelectMode = mode;
     _param->SelectChapterId = selectChapterId;
-    FindComponent<HomePresenter>()->SetMode(chapter.Mode());
+    FindComponent<HomePresenter>()->SetMode(static_cast<int>(mode));
     co_await Open(_param);
 }
 

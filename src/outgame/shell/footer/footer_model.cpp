@@ -90,7 +90,7 @@ void FooterModel::TipsDisp(LocalAppConst::TriggerHelpScene scene) {
 
 bool FooterModel::TakeTip(const MasterData::TriggerHelp& triggerHelp) {
     using enum LocalAppConst::TriggerHelpType;
-    const auto type = static_cast<LocalAppConst::TriggerHelpType>(triggerHelp.TriggerType());
+    const auto type = triggerHelp.TriggerType();
     TriggerTipsData tip = TriggerTipsDialogData::Get(triggerHelp.Id());
     if (type == TriggerButton && !tip.AlreadySetFlag) {
         tip.AlreadySetFlag = true;

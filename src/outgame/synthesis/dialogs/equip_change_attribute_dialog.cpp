@@ -17,8 +17,8 @@ namespace {
 
 using LocalAppConst::AttributeType;
 
-constexpr int FirstStoneId = static_cast<int>(LocalAppConst::ItemId::GoldChangeAttribute);
-constexpr int LastStoneId = static_cast<int>(LocalAppConst::ItemId::SpecifiedChangeAttribute);
+constexpr int FirstStoneId = LocalAppConst::ItemId::GoldChangeAttribute;
+constexpr int LastStoneId = LocalAppConst::ItemId::SpecifiedChangeAttribute;
 
 } // namespace
 

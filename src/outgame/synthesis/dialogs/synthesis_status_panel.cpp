@@ -48,7 +48,7 @@ std::array<Status, 3> StatusesOf(const Piece& piece) {
     const MasterData::Equipment row = RowOf(piece);
     const int level = static_cast<int>(piece.Level);
     const Status limit{TextManager::GetUiText("WorkshopMaxLevel"), row.LimitLevel()};
-    if (row.Type() != static_cast<int>(LocalAppConst::EquipmentType::Weapon)) {
+    if (row.Type() != LocalAppConst::EquipmentType::Weapon) {
         return {{limit,
                  {TextOrKey("攻撃力"), CharacterUtility::GetEquipAttackByEquipmentId(row.Id(), level)},
                  {TextOrKey("HPボーナス"), CharacterUtility::GetEquipHpByEquipmentId(row.Id(), level)}}};

@@ -94,7 +94,7 @@ std::vector<AttributeType> ChangeAttributeWorkspace::Candidates() const {
 Task<> ChangeAttributeWorkspace::ShowChangeAttributeItemDialog() {
     const auto dialog = co_await CustomDialog<EquipChangeAttributeDialogView>::Open();
     const int itemId = co_await dialog->OnClickItemIcon();
-    if (static_cast<ItemId>(itemId) == ItemId::SpecifiedChangeAttribute) {
+    if (itemId == ItemId::SpecifiedChangeAttribute) {
         dialog->ChangeAttributeContent(/*isSpecified=*/true);
         const std::optional<AttributeType> named = co_await dialog->OnClickAttribute();
         Choose(_weapon, named ? Stone{itemId, {*named}} : Stone{});
@@ -122,7 +122,7 @@ Task<> ChangeAttributeWorkspace::ShowChangeAttributeCheckDialog() {
 }
 
 std::string ChangeAttributeWorkspace::Question() const {
-    const std::string after = static_cast<ItemId>(_stone.Id) == ItemId::RandomChangeAttribute
+    const std::string after = _stone.Id == ItemId::RandomChangeAttribute
                                   ? TextManager::Get("change_attribute_random")
                                   : MasterUtility::GetAttributeText(_stone.Attributes.at(0));
     return TextManager::Format("change_attribute_confirm", MasterUtility::GetAttributeText(BeforeAttribute()), after);

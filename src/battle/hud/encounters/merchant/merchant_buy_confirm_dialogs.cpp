@@ -72,7 +72,7 @@ void MerchantBuyConfirmDialogView::UpdatePrice() {
     if (Utility::IsCurrencyCrystal(currencyId)) {
         ShowCrystalUse(*_useFreeCrystalContent, *_usePremiumCrystalContent, price, Utility::IsPaidCrystal(currencyId));
     }
-    _goldCountContent->Initialize(MasterUtility::GetItem(static_cast<int>(ItemId::FreeGold)).Icon(),
+    _goldCountContent->Initialize(MasterUtility::GetItem(ItemId::FreeGold).Icon(),
                                   TextManager::Get("have_gold_name_text"),
                                   std::to_string(MasterUtility::GetCurrency(true)));
 }
@@ -98,7 +98,7 @@ void MerchantBuyEquipConfirmDialogView::RefreshEquipUI(const MasterData::Equipme
     _equipNameText->SetText(EquipmentExtensions::GetName(equipment));
     _equipLevelText->SetText(Format("{0}/{1}", FirstLevel, equipment.LimitLevel()));
 
-    const auto type = static_cast<EquipmentType>(equipment.Type());
+    const auto type = equipment.Type();
     const bool isWeapon = type == EquipmentType::Weapon;
     _weaponCategoryIconView->GetNode()->SetActive(isWeapon);
     _longWeaponArea->SetActive(isWeapon);

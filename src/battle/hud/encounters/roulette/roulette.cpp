@@ -89,7 +89,7 @@ void RouletteModel::Select(int index) {
 void RouletteContentView::RefreshContent(const MasterData::Roulette& row, const std::string& iconName,
                                          const std::string& info) {
     IconLoader& icons = GameManager::IconLoader();
-    switch (static_cast<LocalAppConst::GiftType>(row.GiftType())) {
+    switch (row.GiftType()) {
     case LocalAppConst::GiftType::Item:
         icons.LoadItemIcon(_contentIcon, TryParseInt(iconName).value_or(row.Gift()));
         _contentNameText->SetText(row.Gift() > 0 ? Format(TextManager::GetFixedText("×{0}"), row.GiftValue()) : "");

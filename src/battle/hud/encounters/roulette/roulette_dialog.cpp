@@ -39,7 +39,7 @@ int GetRewardAdStock() {
 }
 
 bool IsOfUseToParty(const MasterData::Roulette& row) {
-    if (row.GiftType() != static_cast<int>(LocalAppConst::GiftType::Skill)) {
+    if (row.GiftType() != LocalAppConst::GiftType::Skill) {
         return true;
     }
     const Ref<Player> player = CurrentPlayer();
@@ -89,7 +89,7 @@ void RouletteDialogView::SetParameters(Shared<RouletteDialogParameter> param) {
                                                        view->ContentsCount(), IsOfUseToParty,
                                                        BattleManager::Instance()->SeedLottery));
         view->SetContents(param->Wheels.back().Slots);
-        view->SetPanel(param->Npc.Type() == static_cast<int>(NPC::NPCType::EventRoulette));
+        view->SetPanel(param->Npc.Type() == NPC::NPCType::EventRoulette);
         roulette->SetNpcName(param->Npc.Name());
         roulette->SetPaidFor(index != RewardAdWheel);
     }

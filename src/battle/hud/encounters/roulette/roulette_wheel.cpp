@@ -20,7 +20,7 @@ Roulette DrawRow(const Rows& rows, LotteryRandom& lottery) {
 /// The server pays only the item that it chose, so any other prize is better than an item.
 Roulette DrawSubstitute(const Rows& rows, LotteryRandom& lottery) {
     const Rows grantable = CollectionExtension::FindAll(
-        rows, [](const Roulette& row) { return row.GiftType() != static_cast<int>(LocalAppConst::GiftType::Item); });
+        rows, [](const Roulette& row) { return row.GiftType() != LocalAppConst::GiftType::Item; });
     return DrawRow(grantable.empty() ? rows : grantable, lottery);
 }
 
