@@ -74,7 +74,10 @@ FAULTS = [
     ({"item_packs": [{"Weight": -1}]}, "it is never negative"),
     ({"growths": [{"Id": 1, "GroupId": NEW, "Level": 1}]}, "ids must ascend"),
     ({"characters": [{**ENEMY, "RespawnCharacter": NEW}]}, "leads back to it"),
-    ({"walls": [{"Id": NEW, "Attribute": 1}], "wall_groups": [{"GroupId": NEW, "WallId": NEW}]}, "no right wall"),
+    (
+        {"walls": [{"Id": NEW, "Attribute": 1}], "wall_groups": [{"GroupId": NEW, "WallId": NEW}]},
+        'add a wall with "Attribute": "RightWall"',
+    ),
     ({"npcs": [{"Id": NEW, "Type": 2, "ValueA": NEW}]}, "it has no wheel"),
     ({"game_constants": [{"Id": 1, "TextKey": "ap_limit", "Value": 1.5}]}, "reads this as a whole number"),
     ({"game_constants": [{"Id": 1, "TextKey": "player_level_limit", "Value": 999}]}, '{"Id": 999, "Level": 999'),

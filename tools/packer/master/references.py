@@ -7,24 +7,26 @@ from pathlib import PurePosixPath
 from . import effects, expected, rules
 from .source import TEXT_TABLES, suggestion
 
-CHARACTER_ICON_CATEGORIES = (6, 9)
-# Columns whose target depends on another column: (table, column, deciding column, {its value: target}).
+CHARACTER_ICON_CATEGORIES = ("VeyraId", "SystemVoiceId")
+SKILL_POOL = "skill_selects.group_id"
+ITEM_VALUES = {"EquipmentId": "equipments", "ComicId": "comics", "VeyraId": "veyras", "SystemVoiceId": "system_voices"}
+# Columns whose target depends on another column: (table, column, deciding column, {its value or name: target}).
 VARIANT_REFERENCES = [
-    ("items", "Value1", "Category", {2: "equipments", 5: "comics", 6: "veyras", 9: "system_voices"}),
+    ("items", "Value1", "Category", ITEM_VALUES),
     ("veyras", "RequirePriceValue", "RequirePriceType", {0: "tiers"}),
-    ("weapons", "ValueC", "AttackType", {3: "effects", 10: "characters"}),
+    ("weapons", "ValueC", "AttackType", {"Remote": "effects", "DirectSummon": "characters"}),
     ("specs", "ValueA", "SpecEffectId", {101: "buffs"}),
-    ("npcs", "ValueA", "Type", {4: "skill_selects.group_id"}),
-    ("npcs", "ValueB", "Type", {0: "skill_selects.group_id", 1: "skill_selects.group_id", 3: "shops"}),
-    ("roulettes", "Gift", "GiftType", {0: "items", 1: "skills"}),
-    ("shops", "TargetValue", "TargetType", {1: "veyras"}),
-    ("time_bonuses", "TargetValue", "TargetType", {0: "items", 1: "item_packs.group_id"}),
+    ("npcs", "ValueA", "Type", {"Hermit": SKILL_POOL}),
+    ("npcs", "ValueB", "Type", {"Angel": SKILL_POOL, "Devil": SKILL_POOL, "Merchant": "shops"}),
+    ("roulettes", "Gift", "GiftType", {"Item": "items", "Skill": "skills"}),
+    ("shops", "TargetValue", "TargetType", {"Veyra": "veyras"}),
+    ("time_bonuses", "TargetValue", "TargetType", {"Item": "items", "ItemPack": "item_packs.group_id"}),
 ]
 
 
 def _names_a_box(table, row, column):
     """A box gacha's TierId is no tier: it is the id of the offer whose pictures the row holds."""
-    return table.name == "gachas" and column.name == "TierId" and row.Category == rules.BOX_GACHA
+    return table.name == "gachas" and column.name == "TierId" and row.named("Category") == rules.BOX_GACHA
 
 
 def check(tables, assets, report):
@@ -43,10 +45,11 @@ def check(tables, assets, report):
             checker.check_column(buff, column, report.error)
     for name, column, decider, targets in VARIANT_REFERENCES:
         for row in tables[name]:
-            if target := targets.get(getattr(row, decider)):
+            is_named = row.table.columns[decider].enumeration
+            if target := targets.get(row.named(decider) if is_named else getattr(row, decider)):
                 checker.check_rows(row, column, target)
     for item in tables["items"]:
-        is_character = item.Category in CHARACTER_ICON_CATEGORIES
+        is_character = item.named("Category") in CHARACTER_ICON_CATEGORIES
         checker.check_asset(item, "Icon", "CharaIcon/icon_chara_pc{}0000.png" if is_character else "{}.png")
     checker.check_constants("game_constants", expected.CONSTANTS)
     checker.check_constants("local_game_constants", expected.LOCAL_CONSTANTS)

@@ -6,22 +6,18 @@ from operator import attrgetter
 
 from . import terms
 
-EQUIPMENT_CATEGORY = 2
-DIRECT_SUMMON = 10
-NPC_WAVE = 1
-SKILL_GIFT = 1
-ROULETTE_NPC_TYPES = (2, 5)
 SLOWEST_AGENT = 1000
-TIME_ZONES = (0, 1, 2)
-WALL_SIDES = {1: "left", 2: "right", 3: "top", 4: "bottom"}
-BOX_GACHA = 8
 GACHA_RARITIES = {"R1": 1, "R2": 2, "R3": 3, "R4": 4, "R5": 5, "Veyra": 99}
-STORE_SHOP_TYPES = (0, 1, 2, 5, 9, 10, 11, 13, 14, 15, 16)
+# Shops whose packs the store may sell for money.
+STORE_SHOPS = """
+    ResoucePack SeasonPass TreasureBox CrystalShop SpecialPack DailyPack WeeklyPack PaidStoneShop EventShop VeyraShop
+    ADSkip
+""".split()
 STAT_GROWTHS = ("HpGradeGrowth", "AttackGradeGrowth")
 GRADE_GROWTHS = (*STAT_GROWTHS, "CollisionAttackGradeGrowth")
 LEVEL_GROWTHS = ("HpLevelGrowth", "AttackLevelGrowth", "CollisionAttackLevelGrowth")
 EQUIPMENT_LADDERS = ("EquipmentLevel", "AtkGrowth", "HpGrowth")
-EVENT_CHAPTER = 2
+BOX_GACHA = "BoxEventGacha"
 BOX_PRIZES = "box_gacha_item_sets"
 
 
@@ -73,7 +69,7 @@ def _offspring(tables, character):
     set_off = attrgetter("ChildWeapon", "ChainToWeapon", "SlaveWeapon")
     for weapon in _reachable(tables["weapons"], carried, set_off):
         yield weapon.ChildCharacter
-        if weapon.AttackType == DIRECT_SUMMON:
+        if weapon.named("AttackType") == "DirectSummon":
             yield weapon.ValueC
 
 
@@ -120,13 +116,13 @@ def _respawn_chains_end(tables):
 
 
 def _equipment_matches_its_item(tables):
-    for item in tables["items"].where("Category", EQUIPMENT_CATEGORY):
-        if item.Value1 != item.Id:
+    for item in tables["items"]:
+        if item.named("Category") == "EquipmentId" and item.Value1 != item.Id:
             yield item, f"an equipment's item has the equipment's id; set Value1 to {item.Id}"
     for equipment in tables["equipments"]:
         item = tables["items"].find(equipment.Id)
-        if not item or item.Category != EQUIPMENT_CATEGORY:
-            missing = f'{{"Id": {equipment.Id}, "Category": {EQUIPMENT_CATEGORY}, "Value1": {equipment.Id}, ...}}'
+        if not item or item.named("Category") != "EquipmentId":
+            missing = f'{{"Id": {equipment.Id}, "Category": "EquipmentId", "Value1": {equipment.Id}, ...}}'
             yield equipment, f"it has no item; add {missing} to content/master/items/"
 
 
@@ -138,7 +134,7 @@ def _effect_of(tables, skill):
 
 def _skills_can_be_offered(tables):
     pooled = [row.SkillId for row in tables["skill_selects"]]
-    pooled += [row.Gift for row in tables["roulettes"].where("GiftType", SKILL_GIFT)]
+    pooled += [row.Gift for row in tables["roulettes"] if row.named("GiftType") == "Skill"]
     for skill in _found(tables["skills"], pooled):
         effect_id = _effect_of(tables, skill)
         effect = tables["buff_effects"].find(effect_id)
@@ -172,7 +168,7 @@ def _chapters_can_be_entered(tables):
     for chapter in tables["chapters"]:
         if not tables["stages"].where("ChapterId", chapter.Id):
             yield chapter, f'it has no stage; add {{"ChapterId": {chapter.Id}, ...}} to content/master/stages/'
-        if chapter.Mode != EVENT_CHAPTER:
+        if chapter.named("Mode") != "Event":
             if chapter.Number > 1 and chapter.UnlockChapterId == "0":
                 yield chapter, "no chapter leads to it; let UnlockChapterId name the one before"
         elif not tables["event_quest_levels"].where("ChapterId", chapter.Id):
@@ -182,23 +178,21 @@ def _chapters_can_be_entered(tables):
 
 def _stages_can_be_cleared(tables):
     for stage in tables["stages"]:
-        if stage.TimeZone not in TIME_ZONES:
-            yield stage, "TimeZone must be 0, 1 or 2"
         if stage.WaveTimes > 0 and _number(stage.WaveGroupId) == 0:
             yield stage, "it has waves but nothing to draw them from; set WaveGroupId"
-    for wave in tables["waves"].where("Mode", NPC_WAVE):
-        if wave.NpcId < 1:
-            yield wave, "a wave of Mode 1 brings a visitor; set NpcId"
+    for wave in tables["waves"]:
+        if wave.named("Mode") == "NPC" and wave.NpcId < 1:
+            yield wave, "its Mode brings a visitor; set NpcId"
 
 
 def _roulettes_can_be_settled(tables):
-    roulettes = {npc.Id: npc for npc in tables["npcs"] if npc.Type in ROULETTE_NPC_TYPES}
+    roulettes = {npc.Id: npc for npc in tables["npcs"] if npc.named("Type") in ("Roulette", "EventRoulette")}
     for npc in roulettes.values():
         if not tables["roulettes"].where("GroupId", npc.ValueA):
             yield npc, "it has no wheel; set ValueA to a GroupId of content/master/roulettes/"
     # The client reports only its latest spin counts, so the server could not tell two wheels of one stage apart.
     for stage in tables["stages"]:
-        visitors = [stage.NpcId, *(wave.NpcId for wave in _waves_of(tables, stage) if wave.Mode == NPC_WAVE)]
+        visitors = [stage.NpcId, *(wave.NpcId for wave in _waves_of(tables, stage) if wave.named("Mode") == "NPC")]
         if sum(visitor in roulettes for visitor in visitors) > 1:
             yield stage, "its spins would be paid wrongly; leave it one roulette, in a wave or as its NpcId"
 
@@ -206,9 +200,9 @@ def _roulettes_can_be_settled(tables):
 def _wall_groups_are_closed(tables):
     for group, members in tables["wall_groups"].by("GroupId").items():
         sides = {wall.Attribute for wall in _found(tables["walls"], (member.WallId for member in members))}
-        for side, name in WALL_SIDES.items():
+        for name, side in tables["walls"].columns["Attribute"].enumeration.numbers.items():
             if side not in sides:
-                yield members[0].place, f'wall group {group} has no {name} wall; add one with "Attribute": {side}'
+                yield members[0].place, f'wall group {group} is open; add a wall with "Attribute": "{name}"'
 
 
 def _levels_are_complete(tables):
@@ -281,7 +275,7 @@ def _goods_by_tier(tables):
     yield from ((pack, pack.TierId) for pack in tables["shop_packs"])
     yield from ((veyra, veyra.RequirePriceValue) for veyra in tables["veyras"] if veyra.RequirePriceType == 0)
     yield from ((seasons[0], tier) for tier, seasons in tables["seasons"].by("PassPrice").items())
-    yield from ((gacha, gacha.TierId) for gacha in tables["gachas"] if gacha.Category != BOX_GACHA)
+    yield from ((gacha, gacha.TierId) for gacha in tables["gachas"] if gacha.named("Category") != BOX_GACHA)
 
 
 def _tiers_pick_their_goods(tables):
@@ -297,13 +291,13 @@ def _tiers_pick_their_goods(tables):
             yield tier, f'receipts for "{product}" are booked on tier {first.Id}; give it an AndProductId of its own'
     for pack in tables["shop_packs"]:
         shop = tables["shops"].find(pack.ShopId)
-        if pack.TierId > 0 and shop and shop.Type not in STORE_SHOP_TYPES:
-            yield pack, f"a shop of type {shop.Type} would take the money and give nothing; leave TierId out"
+        if pack.TierId > 0 and shop and shop.named("Type") not in STORE_SHOPS:
+            yield pack, f'a {shop.named("Type")} would take the money and give nothing; leave TierId out'
 
 
 def _gachas_can_be_drawn(tables):
     for gacha in tables["gachas"]:
-        if gacha.Category == BOX_GACHA:
+        if gacha.named("Category") == BOX_GACHA:
             if tables["tiers"].find(gacha.TierId):
                 yield gacha, f"the store would take tier {gacha.TierId} for this box; give it an id that no tier has"
             continue

@@ -33,6 +33,11 @@ class Row:
     def __str__(self):
         return f"{self.place}: {self.table.schema.row} {self.values.get('TextKey', self.Id)}"
 
+    def named(self, column):
+        """The name of the enumerator that a column holds, or the empty text."""
+        numbers = self.table.columns[column].enumeration.numbers
+        return next((name for name, number in numbers.items() if number == getattr(self, column)), "")
+
     def slots(self, pattern):
         """The values that are set among the numbered columns: `slots("Weapon{}")` reads Weapon1, Weapon2, ..."""
         names = re.compile(pattern.format(r"\d+"))
