@@ -44,7 +44,7 @@ bool IsWithinLimit(Player& player, const MasterData::ShopPack& pack, int count) 
 
 /// The special shop's packs only show the way to the one with the same contents, which is what can be bought.
 bool IsSignpost(const Player& player, const MasterData::ShopPack& pack) {
-    return ShopOf(player, pack).Type() == static_cast<int>(LocalAppConst::ShopType::SpecialPack);
+    return ShopOf(player, pack).Type() == LocalAppConst::ShopType::SpecialPack;
 }
 
 bool IsSoldOutElsewhere(Player& player, const MasterData::ShopPack& signpost) {
