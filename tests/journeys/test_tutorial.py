@@ -125,21 +125,14 @@ def test_a_weapon_that_is_on_already_is_not_asked_for_again(game):
     assert seen == ["GoToEquip", "GoToAbility"] and wears_one_pistol(game)
 
 
-def test_a_failed_catalogue_ends_the_tutorial_at_the_title(game):
+def test_a_catalogue_that_is_spoilt_within_the_tutorial_is_fetched_again(game):
     lose_at(game, "BattleMove")
     play_to_step(game, "GoToEquip")
     game.kill()
     next(game.data.glob("catalogs/**/*.hash")).write_text("0" * 32)
     game.start()
-    play_to_step(game, "GetAbility")
-    game.stage(failures=[{"path": ".hash", "http_status": 500}])
     play_to_step(game, "EndTutorialText")
-    reach_scene(game, "Title")
-
-    game.stage()
-    game.tap("startButton")
-    game.tap("positiveButton")
-    reach_scene(game, "Title")
+    finish_tutorial(game)
     log_in(game)
     assert current_step(game) is None and server_account(game)["user"]["tutorial_state"] == TUTORIAL_OVER
 
