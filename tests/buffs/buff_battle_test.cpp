@@ -67,6 +67,7 @@ protected:
     /// Taps the card that offers the skill, and waits for the battle to go on.
     static void Pick(int skillId) {
         ASSERT_TRUE(RunUntil([] { return !Battle()->IsSpiningReel; }));
+        Shot("card_" + std::to_string(skillId));
         const std::string name = TextManager::Get(MasterUtility::GetSkill(skillId).Name());
         Tap(CardOf(name));
         ASSERT_TRUE(RunUntil([] { return !ThePlayer()->IsAddSkillDirection; }));
