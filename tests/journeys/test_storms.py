@@ -6,8 +6,8 @@ import storms
 from flows import dismiss, sign_up
 
 SEEDS = (1, 2)
-# Home asks for its news while the title ends the session, and is refused.
-KNOWN = ("refused /api/home/get_home_info",)
+# Home asks for its badges while the title ends the session; a revival is offered in a battle that is over.
+KNOWN = ("refused /api/home/get_home_info", "refused /api/battle/rebirth_battle")
 
 
 def test_replies_come_late_and_too_late(game):
