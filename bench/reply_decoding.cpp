@@ -39,8 +39,8 @@ void StartupReplyBareParse(benchmark::State& state) {
 void StartupReplyDecode(benchmark::State& state) {
     Log::SetEnabled(false);
     const Http::Response reply{.Body = StartupReply()};
-    const DataReader readData = [](Json::Value payload, bool isSuccess) {
-        benchmark::DoNotOptimize(ReadData<Models::GetStartupDataResponse>(payload, isSuccess));
+    const DataReader readData = [](Json::Value payload, PayloadState state) {
+        benchmark::DoNotOptimize(ReadData<Models::GetStartupDataResponse>(payload, state));
     };
     for (auto _ : state) {
         if (Api::ResponseResolver->Resolve(reply, readData).Error) {
