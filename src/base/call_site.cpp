@@ -17,7 +17,8 @@ namespace {
 
 bool IsHelper(std::string_view name) {
     // The last is a name that stayed mangled, as that of a template with a constraint does.
-    constexpr std::array Helpers{"CallSite", "ThrowNullError", "::operator->(", "::operator*(", "std::__invoke", "_Z"};
+    constexpr std::array Helpers{"__interceptor", "CallSite", "ThrowNullError", "::operator->(", "::operator*(",
+                                 "std::__invoke", "_Z"};
     return std::ranges::any_of(Helpers, [&](const char* helper) { return Contains(name, helper); });
 }
 

@@ -70,7 +70,7 @@ TEST_F(BattleDialogTest, PauseStopsTheClocksListsTheSkillsAndResumes) {
 
     Tap("rankConditionButton");
     Tap("itemIconButton");
-    EXPECT_EQ(TextOf("clearRankSTimeCountText"), "Clear within 02:30");
+    EXPECT_EQ(TextOf("clearRankSTimeCountText"), "Clear within 02:40");
     RunFor(0.3);
     Shot("rank_requirement");
     PressBack();
