@@ -3,7 +3,7 @@
 #include "base/bytes.h"
 #include "engine/assets/content.h"
 #include "masterdata/master_data_manager.h"
-#include "masterdata/queries/tables.h"
+#include "masterdata/queries/memo.h"
 #include "protocol/schema/table_layout.h"
 #include "server/rules/tables/terms.h"
 
@@ -84,7 +84,7 @@ void Use(std::vector<RowCells> rows) {
         row.try_emplace("Id", ++id);
     }
     Kestrel::MasterDataManager::Tables().Add(LayoutOf<TRoot>(), File<TRoot>(rows));
-    MasterUtility::ClearCache();
+    MasterUtility::MemoBase::ClearAll();
 }
 
 } // namespace Quor::TestTables
