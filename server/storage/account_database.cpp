@@ -38,6 +38,10 @@ constexpr const char* Tables[] = {
             count INTEGER NOT NULL,
             cast_at INTEGER NOT NULL))",
     "CREATE TABLE IF NOT EXISTS clock (id INTEGER PRIMARY KEY, reading INTEGER, time INTEGER)",
+    // The integrity check compares rows with their indexes, so it takes one over all columns to notice a wrong byte.
+    "CREATE INDEX IF NOT EXISTS whole_orders ON orders (account_id, granted_at, yen)",
+    "CREATE INDEX IF NOT EXISTS whole_votes ON votes (present_id, cast_at, count, account_id)",
+    "CREATE INDEX IF NOT EXISTS whole_clock ON clock (reading, time)",
 };
 
 std::string CopyOf(const std::string& path) {

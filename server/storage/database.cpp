@@ -8,6 +8,8 @@
 #include <filesystem>
 #include <stdexcept>
 
+#include <unistd.h>
+
 namespace Quor::LocalServer {
 namespace {
 
@@ -23,7 +25,16 @@ DamagedDatabaseError DamageOf(sqlite3* connection, std::string_view finding) {
                                 ". Restore it from a copy, or move it away to begin again without its accounts");
 }
 
+/// A wrong byte in the file's head can forbid writing, too.
+bool IsWritable(sqlite3* connection) {
+    const char* file = sqlite3_db_filename(connection, "main");
+    return file && access(file, W_OK) == 0 && access(Files::FolderOf(file).c_str(), W_OK) == 0;
+}
+
 void Check(sqlite3* connection, int status) {
+    if (status == SQLITE_READONLY && IsWritable(connection)) {
+        throw DamageOf(connection, sqlite3_errmsg(connection));
+    }
     switch (status) {
     case SQLITE_OK:
     case SQLITE_ROW:

@@ -1,7 +1,8 @@
 """Changes one byte of a file that the game or its server keeps, and starts the game. The player gets home on the same
 account, with his battle to carry on, or reads which file is damaged.
 
-QUOR_BYTES says how many bytes of each file to try, one at a time; `all` takes a night."""
+QUOR_BYTES says how many bytes of each file to try, one at a time; `all` takes a night. Programs that read every byte
+in minutes are in `docs/testing.md`."""
 
 import os
 import random
@@ -60,7 +61,7 @@ def restore(source, target):
 
 def spoil(file, place):
     content = bytearray(file.read_bytes())
-    content[place] ^= 1
+    content[place] ^= 1 + place * 38 % 255  # Neighbours change in different bits.
     file.unlink()
     file.write_bytes(content)
 

@@ -8,6 +8,7 @@
 #include "protocol/schema/items.h"
 #include "protocol/schema/local_texts.h"
 #include "tests/support/engine_test.h"
+#include "tests/support/wrong_bytes.h"
 
 #include <gmock/gmock.h>
 
@@ -110,6 +111,22 @@ TEST_F(MasterDataManagerTest, ReplacesAnyUnreadableStoredArchive) {
         EXPECT_TRUE(MasterUtility::GetItem(Gold).IsValid());
     }
     EXPECT_THAT(TakeErrors(), Contains("ストレージのマスターデータが破損している可能性がある。"));
+}
+
+/// The server refuses another hash, and has the client fetch the tables anew.
+TEST_F(MasterDataManagerTest, AWrongByteLeadsToADownloadOrAnotherHash) {
+    Load("first");
+    const std::string hash = Network::Api::MasterDataVersionHash;
+    int unnoticed = 0;
+    for (const std::size_t place : WrongBytes::PlacesIn(*_served)) {
+        Files::Write(MasterDataManager::FilePath(), WrongBytes::Spoil(*_served, place));
+        const int former = _downloads;
+        Load("first");
+        unnoticed += _downloads == former && Network::Api::MasterDataVersionHash == hash;
+        EXPECT_TRUE(MasterUtility::GetItem(Gold).IsValid()) << place;
+    }
+    EXPECT_EQ(unnoticed, 0);
+    TakeErrors();
 }
 
 TEST_F(MasterDataManagerTest, TheFillerOfAnotherServersArchiveMayBeAnything) {

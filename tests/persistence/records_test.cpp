@@ -5,6 +5,7 @@
 #include "persistence/stores/local_user_data_store.h"
 #include "protocol/schema/game_constants.h"
 #include "tests/persistence/persistence_test.h"
+#include "tests/support/wrong_bytes.h"
 
 namespace Quor {
 namespace {
@@ -37,17 +38,19 @@ TEST_F(Saves, ADamagedFileFallsBackOnItsTwinAndThenCountsAsAbsent) {
     EXPECT_FALSE(Kestrel::SaveUtility::Exists("key"));
 }
 
-TEST_F(Saves, EveryWrongByteIsNoticed) {
-    QuorSaveUtility::Save("key", 1);
+TEST_F(Saves, AWrongByteIsNoticedAndMended) {
+    const LocalUserData::Values account{.UserId = 7, .Uuid = "0123456789abcdef0123456789abcdef"};
+    QuorSaveUtility::Save("key", LocalUserData(account));
     FinishWrites();
     const std::string path = GetEncryptSavePath("key");
     const Bytes sound = Files::ReadBytes(path);
-    for (std::size_t place = 0; place < sound.size(); ++place) {
-        Bytes spoiled = sound;
-        spoiled[place] ^= 1;
-        Files::Write(path, spoiled);
-        EXPECT_EQ(QuorSaveUtility::TryLoad<int>("key"), 1) << place;
-        EXPECT_EQ(Files::ReadBytes(path), sound) << place;
+    for (const std::string& file : {path, path + Kestrel::SaveUtility::BackupSuffix}) {
+        for (const std::size_t place : WrongBytes::PlacesIn(sound)) {
+            Files::Write(file, WrongBytes::Spoil(sound, place));
+            const auto loaded = QuorSaveUtility::TryLoad<LocalUserData>("key");
+            EXPECT_TRUE(loaded && loaded->UUID() == account.Uuid) << place;
+            EXPECT_EQ(Files::ReadBytes(file), sound) << place;
+        }
     }
 }
 

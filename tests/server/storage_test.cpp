@@ -1,7 +1,13 @@
 #include "base/files.h"
 #include "server/storage/accounts.h"
+#include "tests/support/wrong_bytes.h"
 
 #include <gtest/gtest.h>
+
+#include <fstream>
+#include <functional>
+#include <map>
+#include <set>
 
 namespace Quor::LocalServer {
 namespace {
@@ -30,18 +36,88 @@ protected:
     const TemporaryFolder Folder;
 };
 
-TEST_F(Storage, AWrongByteLeadsBackToTheCopy) {
-    constexpr std::size_t Step = 211;
-    constexpr int Gold = 1234;
-    const std::int64_t id = SignUp(Gold);
-    const Bytes sound = Files::ReadBytes(Database());
-    for (std::size_t place = 0; place < sound.size(); place += Step) {
-        Bytes spoiled = sound;
-        spoiled[place] ^= 1;
-        Files::Write(Database(), spoiled);
-        EXPECT_EQ(GoldOf(id), Gold) << place;
+/// The content after each commit, and the files as a kill leaves them.
+class WrongByte : public Storage, public testing::WithParamInterface<const char*> {
+protected:
+    WrongByte() {
+        Accounts accounts(Folder.Path());
+        for (const std::string& device : {"first", "second"}) {
+            Commit(accounts, [&] {
+                Account account = accounts.Create();
+                accounts.SaveForGood(account);
+                accounts.Link(account.User->Id, 1, device);
+                accounts.AddOrder(account.User->Id, device, 120, Now);
+                accounts.AddVotes(account.User->Id, 1, 5, Now);
+                accounts.SaveClock({Now, Now});
+            });
+        }
+        for (int gold = 1; gold <= 3; ++gold) {
+            Commit(accounts, [&] {
+                Account account = accounts.Load(1).value();
+                account.User->Gold = gold;
+                accounts.Save(account);
+                accounts.SaveClock({Now + gold, Now + gold});
+            });
+        }
+        for (const std::string& path : Files::List(Folder.Path())) {
+            _files[path] = Files::ReadBytes(path);
+        }
+    }
+
+    void Restore() const {
+        Files::Delete(Database() + "-wal");
+        Files::Delete(Database() + "-shm");
+        for (const auto& [path, content] : _files) {
+            std::ofstream(path, std::ios::binary) << AsText(content);
+        }
+    }
+
+    template <class Connection>
+    static std::string ContentOf(Connection& database) {
+        std::string content;
+        for (const char* rows : {
+                 "SELECT group_concat(id || ' ' || take_over_id || state) FROM accounts",
+                 "SELECT group_concat(account_id || ' ' || auth_type || ' ' || token_digest) FROM links",
+                 "SELECT group_concat(order_id || ' ' || account_id || ' ' || yen || ' ' || granted_at) FROM orders",
+                 "SELECT group_concat(account_id || ' ' || present_id || ' ' || count || ' ' || cast_at) FROM votes",
+                 "SELECT group_concat(reading || ' ' || time) FROM clock",
+             }) {
+            content += database->Run(rows).value_or("nothing") + "\n";
+        }
+        return content;
+    }
+
+    std::set<std::string> Committed;
+
+private:
+    static constexpr std::int64_t Now = 1'900'000'000;
+
+    void Commit(Accounts& accounts, const std::function<void()>& change) {
+        auto transaction = accounts.Begin();
+        change();
+        accounts.Commit(transaction);
+        const auto reader = std::make_unique<LocalServer::Database>(Database());
+        Committed.insert(ContentOf(reader));
+    }
+
+    std::map<std::string, Bytes> _files;
+};
+
+TEST_P(WrongByte, LeadsBackToACommitAtTheMost) {
+    const std::string file = Database() + GetParam();
+    Restore();
+    const Bytes sound = Files::ReadBytes(file);
+    ASSERT_FALSE(sound.empty());
+    for (const std::size_t place : WrongBytes::PlacesIn(sound)) {
+        Restore();
+        std::ofstream(file, std::ios::binary) << AsText(WrongBytes::Spoil(sound, place));
+        AccountDatabase database(Database());
+        const std::string content = ContentOf(database);
+        EXPECT_TRUE(Committed.contains(content)) << place << ":\n" << content;
     }
 }
+
+INSTANTIATE_TEST_SUITE_P(Storage, WrongByte, testing::Values("", "-wal", "-shm", ".copy"));
 
 TEST_F(Storage, WithoutACopyTheDamagedFileIsNamed) {
     SignUp(1);
