@@ -14,7 +14,7 @@ namespace {
 
 FrameMeter* running = nullptr;
 
-const Loop::System Ticker(Loop::Phase::Audio, [] {
+const Loop::System MeterTicker(Loop::Phase::Audio, [] {
     if (running != nullptr) {
         running->EndFrame();
     }

@@ -13,7 +13,7 @@
 namespace Quor {
 namespace {
 
-constexpr int BulletCount = 1000;
+constexpr int ShotCount = 1000;
 constexpr int UnitCount = 60;
 constexpr int BlockCount = 100;
 constexpr float BulletRadius = 0.15F;
@@ -47,7 +47,7 @@ struct Battlefield {
 
     std::array<Vector3, UnitCount> Units;
     std::array<Vector3, BlockCount> Blocks;
-    std::array<Shot, BulletCount> Shots;
+    std::array<Shot, ShotCount> Shots;
 };
 
 btTransform At(Vector3 position) {

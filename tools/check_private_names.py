@@ -10,7 +10,9 @@ from itertools import combinations
 from pathlib import Path
 
 # As in cmake/modules.cmake.
-JOINED = re.compile(r"(?:src/engine|src/battle|src/outgame|server)/[^/.]+/|src/[^/]+/|server/")
+JOINED = re.compile(
+    r"(?:src/engine|src/battle|src/outgame|server)/[^/.]+/|src/[^/]+/|server/|bench/|tests/(?:scenes|simulator)/"
+)
 OPENED = re.compile(r"namespace ?([\w:]*) \{")
 CLOSED = re.compile(r"\} // namespace")
 TYPE = re.compile(r"(?:struct|class|enum class|enum|union) (\w+)\b(?!.*;$)")
@@ -47,7 +49,7 @@ def may_coexist(meaning, other):
 
 def faults(root):
     owners = defaultdict(list)
-    for top in ("src", "server"):
+    for top in ("src", "server", "bench", "tests/scenes", "tests/simulator"):
         for path in sorted((root / top).rglob("*.cpp")):
             name = path.relative_to(root).as_posix()
             for number, space, private, meaning in private_names(path.read_text().splitlines()):
