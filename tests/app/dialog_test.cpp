@@ -4,6 +4,7 @@
 #include "app/dialogs/common_float_text_dialog.h"
 #include "app/fade/fade_manager.h"
 #include "app/input_guard.h"
+#include "engine/async/wait.h"
 #include "engine/ui/canvas.h"
 #include "masterdata/queries/constants.h"
 #include "masterdata/queries/items.h"
@@ -41,6 +42,31 @@ private:
 };
 
 REGISTER_COMPONENT(RowsView);
+
+Task<> Reply() {
+    co_await DelayUnscaled(0.1);
+}
+
+/// Asks the server, and then the player.
+class Screen final : public Component {
+public:
+    Task<> Ask() {
+        co_await Reply();
+        co_await CommonDialog::ShowErrorDialog("Title", "Message");
+    }
+};
+
+TEST_F(Dialogs, NoneOpensForAScreenThatIsGone) {
+    for (const bool isGone : {true, false}) {
+        const Ref<Node> screen = Node::Create("screen");
+        screen->AddComponent<Screen>()->Ask();
+        if (isGone) {
+            screen->Destroy();
+        }
+        Loop::RunFrames(30);
+        EXPECT_EQ(QuorDialogUtility::IsOpen(), !isGone);
+    }
+}
 
 TEST_F(Dialogs, ClonesAndBalloonsEndWithTheOpeningHoweverItEnds) {
     for (const bool isClosed : {true, false}) {

@@ -1,6 +1,7 @@
 #include "app/dialogs/custom_dialog_presenter.h"
 
 #include "engine/assets/templates.h"
+#include "engine/async/scheduler.h"
 #include "engine/render/world/camera.h"
 #include "engine/scene/lookup.h"
 #include "engine/scene/scenes.h"
@@ -69,6 +70,9 @@ void CustomDialogPresenter::Adopt(Ref<CustomDialogView> view, Ref<CustomDialogVi
 }
 
 Ref<CustomDialogView> CustomDialogPresenter::Rent() {
+    if (Scheduler::IsOrphaned()) {
+        throw Cancelled(); // The screen that asked is gone, and the next one knows nothing of it.
+    }
     const bool isOriginalInUse = std::ranges::count(_viewsInUse, Original()) > 0;
     const Ref<CustomDialogView> view = isOriginalInUse ? _viewPool.Rent() : Original();
     if (const Ref<Canvas> canvas = view->RootCanvas()) {

@@ -4,7 +4,7 @@
 #include "engine/async/routine.h"
 #include "engine/async/wait.h"
 
-#include <array>
+#include <algorithm>
 #include <fmt/core.h>
 
 namespace Quor {
@@ -25,6 +25,7 @@ struct State {
     std::vector<PolledWait> Waits;
     std::vector<Suspension> Abandoned;
     std::vector<TaskStatePtr> Failures;
+    TaskStatePtr Resumed; ///< The latest, while it runs.
 };
 
 State& TheState() {
@@ -68,11 +69,22 @@ void Resume(TaskStatePtr task) {
     task->IsWaitingOpenEnded = false;
     task->NestedRoutine = nullptr;
     task->IsRunning = true;
+    const TaskStatePtr outer = std::exchange(TheState().Resumed, task);
     task->Frame.resume();
+    TheState().Resumed = outer;
     task->IsRunning = false;
     if (task->IsStopping) {
         Stop(task);
     }
+}
+
+/// A task without an object works for those who await it.
+bool IsOrphan(const TaskState& task) {
+    if (task.Self) {
+        return task.Self->IsDestroyed();
+    }
+    return !task.Awaiters.empty() &&
+           std::ranges::all_of(task.Awaiters, [](const Suspension& awaiter) { return IsOrphan(*awaiter.Task); });
 }
 
 /// Resumes the awaiter if its wait is over. While the condition runs, the awaiter's frame, which holds it, has to stay,
@@ -262,6 +274,11 @@ void CancelOrphanedWaits() {
         orphan.Resume();
         orphan.Task->IsInterrupted = false;
     }
+}
+
+bool IsOrphaned() {
+    const TaskStatePtr& task = TheState().Resumed;
+    return task && IsOrphan(*task);
 }
 
 void Reset() {

@@ -18,6 +18,9 @@ void LogUnobservedFailures();
 /// Unwinds the tasks of destroyed objects that wait for something which may never come.
 void CancelOrphanedWaits();
 
+/// Whether what runs now carries on for a destroyed object, so that nobody is left to see its outcome.
+bool IsOrphaned();
+
 /// Ends every coroutine where it waits.
 void Reset();
 
