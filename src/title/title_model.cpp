@@ -37,7 +37,11 @@ Task<NetworkModelBase::ResponseCheck> TitleModel::CheckResponse(ApiResult respon
     if (response.ResultCode == Server::AppResultCode::MaintenanceAll || IsDeletedAsAsked(response.ResultCode)) {
         co_return {};
     }
-    co_return co_await NetworkModelBase::CheckResponse(std::move(response));
+    ResponseCheck check = co_await NetworkModelBase::CheckResponse(std::move(response));
+    if (check.Type == ReactionType::JumpScene) {
+        check.Type = ReactionType::MoveTitle; // Nobody is signed in yet, and no other scene could do without.
+    }
+    co_return check;
 }
 
 Shared<LocalUserData> TitleModel::Account() {

@@ -16,7 +16,8 @@ class TitleModel final : public NetworkModelBase {
 public:
     void Initialize() override;
 
-    /// The title tells the player about maintenance, and about a deletion that went through, by itself.
+    /// The title tells the player about maintenance, and about a deletion that went through, by itself. No error leads
+    /// past it.
     Task<ResponseCheck> CheckResponse(ApiResult response) override;
 
     /// Null while the device has no account.
