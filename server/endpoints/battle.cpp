@@ -29,12 +29,6 @@ Battle& BattleOf(Player& player, std::string_view transactionId) {
     return *battle;
 }
 
-Battle& RunningBattle(Player& player, std::string_view transactionId) {
-    Battle& battle = BattleOf(player, transactionId);
-    Require(IsRunning(battle), Code::BattleAlreadyFinished);
-    return battle;
-}
-
 std::size_t StageIndex(const Battle& battle, int stageNumber) {
     Require(stageNumber >= 1 && stageNumber <= battle.Stages.Count(), Code::InvalidBattleLog);
     return static_cast<std::size_t>(stageNumber - 1);
@@ -55,6 +49,7 @@ StartBattleResponse StartBattle(Player& player, const StartBattleRequest& reques
 }
 
 /// A client that missed the reply asks again. It gets the same outcome and the whole inventory, and no second pay.
+/// Until then its player may have resumed the battle, where revivals no longer cost anything and wheels no longer pay.
 template <class Reply, class Request>
 Reply EndBattle(Player& player, const Request& request, bool isRetreat) {
     Battle& battle = BattleOf(player, request.TransactionId);
@@ -105,8 +100,11 @@ void PayForRevival(Player& player, const RebirthBattleRequest& request) {
 /// A client that logs in anew and asks for a revival when none is left has missed the reply to the last one. It gets
 /// what it has already paid for, once.
 RebirthBattleResponse RebirthBattle(Player& player, const RebirthBattleRequest& request) {
-    Battle& battle = RunningBattle(player, request.TransactionId);
+    Battle& battle = BattleOf(player, request.TransactionId);
     const auto& paidIn = battle.RevivalLogin;
+    if (!IsRunning(battle)) {
+        return {.ResurrectionTimes = battle.RevivalsLeft, .User = player.Account.User};
+    }
     if (battle.RevivalsLeft == 0 && paidIn && paidIn != player.User.LastLoginAt) {
         battle.RevivalLogin.reset();
     } else {
@@ -134,12 +132,14 @@ void PaySpins(Player& player, const SharedList<int>& prizes, int spins, int& spi
 }
 
 ReceiveNpcItemResponse ReceiveNpcItem(Player& player, const ReceiveNpcItemRequest& request) {
-    Battle& battle = RunningBattle(player, request.TransactionId);
+    Battle& battle = BattleOf(player, request.TransactionId);
     const std::size_t index = StageIndex(battle, request.StageNumber);
     const StageWave& stage = *battle.Stages[index];
     StageLedger& ledger = battle.Ledgers[index];
-    PaySpins(player, stage.WaveRouletteIds, request.WaveRouletteType, ledger.WaveSpinsPaid);
-    PaySpins(player, stage.StageRouletteIds, request.StageRouletteType, ledger.StageSpinsPaid);
+    if (IsRunning(battle)) {
+        PaySpins(player, stage.WaveRouletteIds, request.WaveRouletteType, ledger.WaveSpinsPaid);
+        PaySpins(player, stage.StageRouletteIds, request.StageRouletteType, ledger.StageSpinsPaid);
+    }
     return player.Report<ReceiveNpcItemResponse>();
 }
 
@@ -153,7 +153,7 @@ bool IsOnSale(const Player& player, const Battle& battle, const StageWave& stage
 }
 
 ReceiveNpcItemResponse PurchaseNpcItem(Player& player, const PurchaseNpcItemRequest& request) {
-    Battle& battle = RunningBattle(player, request.TransactionId);
+    Battle& battle = BattleOf(player, request.TransactionId);
     const std::size_t index = StageIndex(battle, request.StageNumber);
     const auto pack = player.Data.Get<MasterData::ShopPacks>().Find(request.ShopPackId);
     Require(IsOnSale(player, battle, *battle.Stages[index], pack), Code::CantPurchaseItem);

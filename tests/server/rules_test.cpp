@@ -286,6 +286,12 @@ TEST_F(Rules, RevivalsUseUpTheirStockAndTheBattlesAllowance) {
     Now += Minute;
     Login();
     EXPECT_EQ(revive(3), Code::CantRebirth);
+
+    // One that lost the reply to the battle's end plays on, and nothing more moves.
+    const auto gold = Finish(id, 1, {}).User->Gold;
+    EXPECT_EQ(revive(3), Code::Success);
+    EXPECT_EQ(Post("/battle/receive_npc_item", ReceiveNpcItemRequest{{}, id, 2, 1}).User->Gold, gold);
+    EXPECT_EQ(Me().FreeCrystal, crystals);
 }
 
 TEST_F(Rules, ActionPointsComeBackWithTimeAndKeepTheirProgress) {
