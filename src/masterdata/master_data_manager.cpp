@@ -37,6 +37,12 @@ Shared<OpenedArchive> Decrypt(ByteView archive, std::string_view cryptoKey) {
     return opened;
 }
 
+/// They come with the game, so whatever screen is open never has to do without them.
+TableSet& LocalTables() {
+    static TableSet tables;
+    return tables;
+}
+
 TableSet ReadLocalTables(const std::string& folder, const std::vector<std::string>& fileNames) {
     TableSet tables;
     for (const std::string& fileName : fileNames) {
@@ -70,7 +76,8 @@ Task<> MasterDataManager::LoadLocalAsync() {
     const std::string folder = StreamingMasterDataDirectory();
     const std::vector<std::string> fileNames = FrameworkSettings::Object().LocalMasters.View();
     if (!fileNames.empty()) {
-        Tables().Merge(co_await RunInBackground([folder, fileNames] { return ReadLocalTables(folder, fileNames); }));
+        LocalTables() = co_await RunInBackground([folder, fileNames] { return ReadLocalTables(folder, fileNames); });
+        Tables().Merge(LocalTables());
     }
 }
 
@@ -95,7 +102,7 @@ Task<> MasterDataManager::LoadAsync(std::string cryptoKey) {
 }
 
 void MasterDataManager::Release() {
-    Tables() = {};
+    Tables() = LocalTables();
     MasterUtility::ClearCache();
 }
 

@@ -40,7 +40,7 @@ public:
     Task<> LoadAsync(std::string cryptoKey);
     /// The server refuses the tables as old: the next load asks it for an archive, even if the stored one opens.
     static void ReportOutdated() { _isOutdated = true; }
-    /// Forgets all tables and the answers drawn from them. Rows that are still held stay readable.
+    /// Forgets the server's tables and all answers drawn from any. Rows that are still held stay readable.
     static void Release();
 
     /// Logs an error and gives nothing when the table is not loaded.

@@ -75,6 +75,9 @@ TEST_F(MasterDataManagerTest, LocalTablesComeWithoutTheServer) {
     EXPECT_FALSE(MasterDataManager::Get<Items>());
     EXPECT_THAT(TakeErrors(), Contains(HasSubstr("MasterData.Items は読み込まれていません。")));
     EXPECT_THROW(MasterUtility::GetConstInt("ap_limit"), std::logic_error);
+
+    MasterDataManager::Release();
+    EXPECT_EQ(MasterUtility::GetLocalConstString("language_english"), "en");
 }
 
 TEST_F(MasterDataManagerTest, DownloadsOnlyWhenTheKeyChanges) {
