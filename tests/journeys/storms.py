@@ -9,13 +9,13 @@ import sys
 import tempfile
 import time
 from concurrent.futures import ProcessPoolExecutor
-from contextlib import contextmanager
+from contextlib import contextmanager, suppress
 from itertools import count
 from pathlib import Path
 
 from driver import DriveError, Game
 from flows import enter_home
-from tour import RICH_ACCOUNT, TODAY
+from tour import RICH_ACCOUNT, ROUTES, TODAY, follow
 
 LIVES = 4
 LIFE_SECONDS = 300
@@ -27,15 +27,35 @@ ACCOUNTS = (
     {"action_point": 60, "login_bonus_days": 1, "age_in_days": 0},
 )
 ENDS = ("", "restart", "restart", "restart BYTE")
+# Most storms begin where the impatient player would seldom get by himself.
+STAYS_HOME = 0.25
+UNRECORDED = ("tree", "errors", "scene", "counts", "watch", "faults", "forgive")
 
 
 class Fault(AssertionError):
     """Something that a player should never see. `commands` lead to it from the home tab."""
 
     def __init__(self, text, commands):
-        super().__init__(text)
+        super().__init__(text, commands)  # All of them, or no worker process could hand it back.
         self.text = text
         self.commands = commands
+
+    def __str__(self):
+        return self.text
+
+
+class RecordedGame(Game):
+    """Notes the commands that change anything."""
+
+    def __init__(self, *arguments, **options):
+        self.trace = []
+        super().__init__(*arguments, **options)
+
+    def ask(self, *words):
+        command = " ".join(str(word) for word in words)
+        if command.partition(" ")[0] not in UNRECORDED:
+            self.trace.append(command)
+        return super().ask(*words)
 
 
 class Run:
@@ -43,25 +63,35 @@ class Run:
 
     def __init__(self, folder, seed, forgiven=()):
         self.seconds = 0
-        self.trace = []
         self._forgiven = forgiven
         self._chance = random.Random(seed)
         self._seed = seed
         scenario = {"account": self._chance.choice(ACCOUNTS), **TODAY}
-        self.game = Game(folder, seed=seed, scenario=scenario)
+        self.game = RecordedGame(folder, seed=seed, scenario=scenario)
         enter_home(self.game)
         self._watch()
         self._account = self.game.send("audit")["account"]
+        self.trace = self.game.trace
+        self.trace.clear()
 
     def weather(self, spoils=True):
         for life in range(LIVES):
+            self._walk()
             storm = self.game.send("storm", self._seed * LIVES + life, LIFE_SECONDS)
-            self.trace += storm["commands"]
+            self.trace[-1:] = storm["commands"]
             self.seconds += storm["seconds"]
             self._judge(storm["faults"])
             end = "restart" if storm["quit"] else self._chance.choice(ENDS if spoils else ENDS[:-1])
             self.play([end.replace("BYTE", str(self._chance.getrandbits(40)))] if end else [])
             self.play(["fair", "home", "audit"])
+
+    def _walk(self):
+        """A way may be closed to this account, or at this time."""
+        if self._chance.random() < STAYS_HOME:
+            return
+        with suppress(DriveError, IndexError):
+            follow(self.game, ROUTES[self._chance.choice(list(ROUTES))])
+        self._judge(self.game.send("faults")["faults"])
 
     def play(self, commands):
         """Fails on the first fault."""
@@ -69,7 +99,6 @@ class Run:
             if command.startswith("restart"):
                 self._judge(self.game.send("faults")["faults"])
             reply = self.game.ask(command)
-            self.trace.append(command)
             if command.startswith("restart"):
                 self._watch()
             if reply.get("barred"):
@@ -94,7 +123,9 @@ def begin(seed, **options):
         run = Run(folder, seed, **options)
         try:
             yield run
-        except DriveError as end:
+        except Fault:
+            raise
+        except (AssertionError, BrokenPipeError) as end:
             raise Fault(str(end), run.trace) from end
         finally:
             run.game.end()

@@ -6,8 +6,6 @@ import storms
 from flows import dismiss, sign_up
 
 SEEDS = (1, 2)
-# Home asks for its badges while the title ends the session; a revival is offered in a battle that is over.
-KNOWN = ("refused /api/home/get_home_info", "refused /api/battle/rebirth_battle")
 
 
 def test_replies_come_late_and_too_late(game):
@@ -25,7 +23,7 @@ def test_replies_come_late_and_too_late(game):
 
 @pytest.mark.parametrize("seed", SEEDS)
 def test_bad_weather_breaks_nothing(seed):
-    _, fault = storms.weather(seed, {"forgiven": KNOWN})
+    _, fault = storms.weather(seed, {})
     assert not fault, f"{fault.text}\nFor the few commands that lead there: tests/journeys/storms.py --seed {seed}"
 
 

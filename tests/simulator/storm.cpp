@@ -24,6 +24,7 @@ using Inspection::VisibleObject;
 constexpr int Pauses[] = {1, 1, 2, 3, 5, 10, 10, 20, 20, 45, 90};
 constexpr float Hour = 3600;
 constexpr int FatalCodes[] = {10, 107, 9000};
+constexpr std::string_view MissingText = "NotCorrectKey(";
 /// What ends the player's story here.
 constexpr std::string_view Avoided[] = {"accountDelete", "deleteUserData", "takeover", "Route"};
 
@@ -39,7 +40,7 @@ public:
 
     std::vector<std::string> Next() {
         std::vector<std::string> commands;
-        if (Happens(0.04F)) {
+        if (std::exchange(_isFirst, false) || Happens(0.04F)) {
             commands.push_back(DrawWeather());
         }
         if (std::string touch = DrawTouch(); !touch.empty()) {
@@ -119,6 +120,9 @@ private:
     std::string ChooseButton() {
         std::map<std::string, std::vector<std::string>> alike;
         for (const VisibleObject& object : Inspection::VisibleObjects()) {
+            if (Contains(object.Text, MissingText)) {
+                Witness::Report(fmt::format("{} lacks its text: {}", object.Path, object.Text));
+            }
             const bool isAvoided =
                 std::ranges::any_of(Avoided, [&](std::string_view part) { return Contains(object.Path, part); });
             if (object.TapPoint && !isAvoided) {
@@ -146,6 +150,7 @@ private:
     }
 
     RandomGenerator _chance;
+    bool _isFirst = true;
     std::map<std::string, int> _presses;
     std::string _latest;
 };

@@ -138,12 +138,16 @@ Http::Response PassOn(const Http::Request& request) {
     }
     if (IsCall(request)) {
         const int code = ResultCodeOf(response);
+        const bool isRepeated = std::ranges::any_of(exchanges, [&](const Exchange& other) {
+            return other.Path == path && other.AnsweredAt > Time::Realtime() && other.Scene == Scenes::Active();
+        });
         exchanges.push_back({.Path = path,
                              .Scene = Scenes::Active(),
                              .SentAt = Time::Realtime(),
                              .AnsweredAt = Time::Realtime() + delay,
                              .ResultCode = code,
-                             .IsStaged = mishap.has_value() || (code == ResultCode::NoAnswer && !failsByItself)});
+                             .IsStaged = mishap.has_value() || (code == ResultCode::NoAnswer && !failsByItself),
+                             .IsRepeated = isRepeated});
     }
     return response;
 }

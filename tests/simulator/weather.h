@@ -24,6 +24,8 @@ struct Exchange {
     int ResultCode = 0;
     /// The weather made it fail, and not the server.
     bool IsStaged = false;
+    /// An earlier one to the same path was still out.
+    bool IsRepeated = false;
 };
 
 /// Those that have been answered by now and were not taken before, oldest answer first.

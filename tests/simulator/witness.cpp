@@ -1,6 +1,7 @@
 #include "tests/simulator/witness.h"
 
 #include "app/dialogs/common_dialog_view.h"
+#include "app/game_manager.h"
 #include "app/network/network_model_base.h"
 #include "base/text.h"
 #include "engine/input/input.h"
@@ -25,6 +26,7 @@ namespace {
 using Code = Server::AppResultCode;
 using ReactionType = NetworkModelBase::ReactionType;
 
+constexpr std::string_view TitleScene = "Title";
 constexpr std::string_view NewsDialog = "news_web_view_dialog";
 /// It belongs to the dialog that gives them.
 constexpr std::string_view RewardsDialog = "mail_detail_get_dialog";
@@ -102,6 +104,9 @@ bool LeavesScreen(int code) {
 
 void JudgeExchanges() {
     for (Weather::Exchange& exchange : Weather::TakeAnswered()) {
+        if (exchange.IsRepeated) {
+            Report(fmt::format("{} was asked again before it had answered", exchange.Path));
+        }
         if (exchange.ResultCode == Code::Success) {
             continue;
         }
@@ -154,6 +159,9 @@ void JudgeOpening(const Ref<CustomDialogView>& view) {
         JudgeError(view, title, openDialogs);
         return;
     }
+    if (Scenes::Active()->Name == TitleScene && touchesBeforeScene == touches) {
+        Report(fmt::format("{} opens on the title, which did not ask", view->GetNode()->Name));
+    }
     if (!below.empty() && touchesBeforeScene == touches && view->GetNode()->Name != RewardsDialog) {
         Report(fmt::format("{} greets over {}", view->GetNode()->Name, NameOf(below.back())));
     }
@@ -162,7 +170,8 @@ void JudgeOpening(const Ref<CustomDialogView>& view) {
 void JudgeDialogs() {
     for (const OpenDialog& dialog : openDialogs) {
         const double seconds = Time::Realtime() - dialog.OpenedAt;
-        if (!IsOpen(dialog) && dialog.View && seconds < ReadingSeconds && isBackdropTouched) {
+        const bool isClosed = !IsOpen(dialog) && dialog.View && !GameManager::IsChangingScene();
+        if (isClosed && seconds < ReadingSeconds && isBackdropTouched) {
             Report(fmt::format("{} was waved away after {:.2f} s", NameOf(dialog), seconds));
         }
     }
@@ -181,6 +190,8 @@ void Watch() {
     if (!isWatching) {
         return;
     }
+    const bool isTouched = Input::WasPressed() || Input::WasKeyPressed(Key::Back);
+    touches += isTouched ? 1 : 0;
     if (openScene != Scenes::Active()) {
         openScene = Scenes::Active();
         sceneOpenedAt = Time::Realtime();
@@ -189,10 +200,9 @@ void Watch() {
     JudgeExchanges();
     JudgeEndOfError();
     JudgeDialogs();
-    if (Input::WasPressed() || Input::WasKeyPressed(Key::Back)) {
+    if (isTouched) {
         const Ref<Node> touched = Input::WasPressed() ? Pointer::Raycast(Input::PointerPosition()) : nullptr;
         isBackdropTouched = touched && touched->Name == Backdrop;
-        ++touches;
     }
 }
 
