@@ -132,8 +132,8 @@ void PurchaserManager::HandOver(const StoreProduct& product) {
     }
     _userHavePurchaseBonusCampaign = GetDataStore<HomeDataStore>()->UserPurchaseBonusCampaign;
     // The store delivers by itself what was ordered earlier.
-    const auto announce = [this](const StoreProduct&) {
-        _isRestoredUntold = true;
+    const auto announce = [this](const StoreProduct& goods) {
+        _restoredGoods.push_back(goods.LocalizedTitle);
         Restored.Send();
     };
     const Callbacks callbacks = IsPurchasesing ? std::exchange(_callbacks, {}) : Callbacks{.Success = {this, announce}};

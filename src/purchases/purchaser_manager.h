@@ -136,7 +136,8 @@ private:
     /// The home's list as it stood before the latest purchase.
     RecordList<Models::UserPurchaseBonusCampaign> _userHavePurchaseBonusCampaign;
     bool _isFailed = false;
-    bool _isRestoredUntold = false;
+    /// The names of what `Restored` has announced and the player has not read yet.
+    std::vector<std::string> _restoredGoods;
 };
 
 } // namespace Quor

@@ -2,6 +2,7 @@
 
 #include "app/dialogs/common_dialog.h"
 #include "app/game_manager.h"
+#include "base/text.h"
 #include "masterdata/queries/shops.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/local_app_const.h"
@@ -89,12 +90,13 @@ Task<> PurchaserManager::ShowStoreFailure(StoreProduct product, PurchaseFailureR
 }
 
 Task<> PurchaserManager::ShowRestored() {
-    if (!_isRestoredUntold) {
+    if (_restoredGoods.empty()) {
         co_return;
     }
+    const std::vector<std::string> told = _restoredGoods;
     co_await CommonDialog::ShowNoticeDialog(TextManager::Get("restore_dialog_title"),
-                                            TextManager::Get("restore_success_dialog_text"));
-    _isRestoredUntold = false;
+                                            TextManager::Format("restore_success_dialog_text", Join(told, "\n")));
+    _restoredGoods.erase(_restoredGoods.begin(), _restoredGoods.begin() + std::ssize(told));
     co_await ShowPurchaseBonusCampaignDialog();
 }
 

@@ -64,6 +64,7 @@ def check_delivered_once(game):
     """From the title: the next home entry delivers the order, and the one after has nothing to say."""
     log_in(game)
     wait_for_text(game, "Purchase Delivered")
+    wait_for_text(game, "Handful of Crystals")
     delivered = user(game)
     assert delivered["crystal"] == SMALL_PACK
     assert int(game.text("allCrystalText")) == delivered["crystal"] + delivered["free_crystal"]
