@@ -111,7 +111,10 @@ bool IsSlotOpen(LocalAppConst::EquipmentType type, int slotNumber) {
 }
 
 std::string GetSlotUnlockText(LocalAppConst::EquipmentType type, int slotNumber) {
-    return TextManager::Format("unlock_equip_level_text", UnlockLevel(type, slotNumber));
+    const int level = UnlockLevel(type, slotNumber);
+    const bool isInReach = level <= MasterUtility::GetConstInt("player_level_limit");
+    return isInReach ? TextManager::Format("unlock_equip_level_text", level)
+                     : TextManager::Get("equip_slot_coming_soon");
 }
 
 } // namespace Quor::EquipmentExtensions

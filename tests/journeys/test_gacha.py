@@ -97,7 +97,7 @@ def test_the_first_draw_gives_way_to_the_ten_draw_which_can_be_played_again(laun
     game = holding(launch, {CRYSTAL: 3600})
     home_music = music(game)
     press(game, TEN, "playButtonView")
-    assert confirm(game).endswith("300 Crystals.")
+    assert confirm(game).endswith("300 Crystals")
     game.wait("rarityText")
     game.frames(20)
     game.draw()
@@ -111,7 +111,7 @@ def test_the_first_draw_gives_way_to_the_ten_draw_which_can_be_played_again(laun
     stacks = 0
     press(game, TEN, "playButtonView")
     for is_last in False, True:
-        assert confirm(game).endswith("1,800 Crystals.")
+        assert confirm(game).endswith("1,800 Crystals")
         skip_to_results(game)
         stacks += len([item for item in game.tree() if item["path"].endswith("/itemIconView")])
         assert prizes_shown(game) == 10
@@ -187,7 +187,7 @@ def test_with_the_pass_a_free_play_asks_nothing_and_a_paid_one_still_does(launch
     skip_to_results(game)
     assert crystals(game) == START_CRYSTALS and game.find("discription")
     tap_part(game, STAGE, "playButtonView")
-    assert confirm(game).endswith("60 Crystals.")
+    assert confirm(game).endswith("60 Crystals")
     skip_to_results(game)
     assert crystals(game) == START_CRYSTALS - 60
     game.frames(30)
@@ -199,16 +199,16 @@ def test_with_the_pass_a_free_play_asks_nothing_and_a_paid_one_still_does(launch
 def test_keys_pay_first_and_a_shortage_of_crystals_leads_to_the_shop(launch):
     game = holding(launch, {KEY: 4})
     press(game, "specialTreasureBox", "playButtonView")
-    assert confirm(game).endswith("Key x1.")
+    assert confirm(game).endswith("Key x1")
     skip_to_results(game)
     tap_part(game, STAGE, "multiplePlayButtonView")
-    assert confirm(game).endswith("Key x3.")
+    assert confirm(game).endswith("Key x3")
     skip_to_results(game)
     assert prizes_shown(game) == 3 and (held(game, KEY), crystals(game)) == (0, START_CRYSTALS)
     assert not part(game, STAGE, "multiplePlayButtonView")
 
     tap_part(game, STAGE, "playButtonView")
-    assert confirm(game).endswith("200 Crystals.")
+    assert confirm(game).endswith("200 Crystals")
     skip_to_results(game)
     tap_part(game, STAGE, "playButtonView")
     for is_replay in True, False:
@@ -271,11 +271,11 @@ def test_an_agent_shows_its_move_and_joins_and_then_becomes_crests(launch):
 def test_an_event_panel_plays_each_offer_and_shows_the_odds(launch):
     game = holding(launch, {CRYSTAL: 1920, PAID_CRYSTAL: 2000, TOKEN: 145})
     for box, button, price in [
-        ("eventTreasureBox", "playButtonView", "220 Crystals."),
-        ("eventTreasureBox", "playTenShotButtonView", "2,000 Crystals."),
-        ("limitedTreasureBox", "playButtonView", "200 Premium Crystals."),
-        ("limitedTreasureBox", "playTenShotButtonView", "1,800 Premium Crystals."),
-        ("rouletteEventTreasureBox", "playTenShotButtonView", "100 Lucky Tokens."),
+        ("eventTreasureBox", "playButtonView", "220 Crystals"),
+        ("eventTreasureBox", "playTenShotButtonView", "2,000 Crystals"),
+        ("limitedTreasureBox", "playButtonView", "200 Premium Crystals"),
+        ("limitedTreasureBox", "playTenShotButtonView", "1,800 Premium Crystals"),
+        ("rouletteEventTreasureBox", "playTenShotButtonView", "100 Lucky Tokens"),
     ]:
         assert draw(game, box, button).endswith(price)
     assert (crystals(game), held(game, TOKEN)) == (0, 45)
@@ -284,7 +284,7 @@ def test_an_event_panel_plays_each_offer_and_shows_the_odds(launch):
     confirm(game)
     skip_to_results(game)
     tap_part(game, STAGE, "multiplePlayButtonView")
-    assert confirm(game).endswith("30 Lucky Tokens.")
+    assert confirm(game).endswith("30 Lucky Tokens")
     skip_to_results(game)
     assert prizes_shown(game) == 3 and held(game, TOKEN) == 5
     tap_part(game, STAGE, "playButtonView")
@@ -350,7 +350,7 @@ def test_the_event_box_empties_moves_on_and_ends(launch):
     game.back()
 
     game.tap("multipleBoxGacha")
-    assert confirm(game).endswith("x145.")
+    assert confirm(game).endswith("x145")
     skip_to_results(game)
     assert game.find("loopScroll/scrollbar") and game.text("boxgachaItemCountText") == "000 / 030"
     assert not part(game, STAGE, "playButtonView")["tappable"]

@@ -121,7 +121,7 @@ TEST_F(GachaTest, TheStockQuestionAboutItemsNamesThePlaysAsked) {
     for (const bool isMultiple : {true, false}) {
         const Task<bool> answer = presenter->DisplayGachaItemBuyConfirmDialog(isMultiple, 4);
         Loop::RunSeconds(1);
-        EXPECT_TRUE(TextOf("scrollMessage").ends_with(isMultiple ? "Key x4." : "Key x1."));
+        EXPECT_TRUE(TextOf("scrollMessage").ends_with(isMultiple ? "Key x4" : "Key x1"));
         Tap(isMultiple ? "positiveButton" : "negativeButton");
         EXPECT_EQ(RunUntilDone(answer), isMultiple);
     }

@@ -114,7 +114,7 @@ TEST_F(ShopTest, APaidShopPutsSoldOutBundlesLastAndShowsEachOnesTerm) {
     EXPECT_THAT(TextsOf("limitText"), ElementsAre());
 
     Tap("leftButton");
-    EXPECT_THAT(TextsOf("limitText"), ElementsAre("2h 30m left"));
+    EXPECT_THAT(TextsOf("limitText"), ElementsAre("Ends in 2h 30m"));
     EXPECT_FALSE(Inspection::Find("buyButton")->TapPoint);
 }
 

@@ -15,11 +15,12 @@ void AIUnitAttackAimed::Update() {
     if (!IsAttack || !CanAttackUpdate()) {
         return;
     }
-    Ref<Node> target = FindTarget();
+    const Ref<Node> target = FindTarget();
     if (!target) {
-        target = FindTargetOutOfReach();
+        OnTargetLost();
+        return;
     }
-    if (!target || IsSightBlocked(target, BattleTags::Wall)) {
+    if (IsSightBlocked(target, BattleTags::Wall)) {
         return;
     }
     _fireIntervalTimer += Time::Delta();
@@ -32,11 +33,6 @@ void AIUnitAttackAimed::Update() {
         _isShoot = true;
         SetAttack(target);
     }
-}
-
-Ref<Node> AIUnitAttackAimed::FindTargetOutOfReach() {
-    _aiUnit->ResetNearestTargetObject(false);
-    return _aiUnit->NearestTargetObject;
 }
 
 void AIUnitAttackAimed::UpdateAim() {

@@ -17,9 +17,10 @@ namespace Quor {
 using LocalGameConstants::AmmoPopup;
 using LocalGameConstants::AmmoPopupDirection;
 
-Ref<Node> AIUnitAttackShoot::FindTargetOutOfReach() {
-    IsAttack = IsAttack && _isShoot;
-    return nullptr;
+void AIUnitAttackShoot::OnTargetLost() {
+    if (!_isShoot) {
+        IsAttack = false;
+    }
 }
 
 void AIUnitAttackShoot::UpdateAim() {

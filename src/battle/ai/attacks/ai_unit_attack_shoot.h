@@ -12,8 +12,7 @@ protected:
     Ref<UnitBulletBase> MakeBullet(const Volley& volley) const;
 
 private:
-    /// Nobody: it ends, unless it has fired.
-    Ref<Node> FindTargetOutOfReach() override;
+    void OnTargetLost() override;
     void UpdateAim() override;
     bool TurnsWhileFiring() const;
     void PlaceBullet(Ref<UnitBulletBase> bullet, const Volley& volley) const;
@@ -25,7 +24,7 @@ public:
     void StartAttack() override;
 
 private:
-    Ref<Node> FindTargetOutOfReach() override { return AIUnitAttackAimed::FindTargetOutOfReach(); }
+    void OnTargetLost() override {}
     void UpdateAim() override { UpdateHeading(); }
     void FireVolley(const Volley& volley) override;
 };
