@@ -5,6 +5,7 @@
 #include "battle/bullets/kinds/unit_meteor_bullet.h"
 #include "battle/bullets/unit_phantom_line.h"
 #include "engine/scene/lookup.h"
+#include "framework/extensions/number_extensions.h"
 #include "masterdata/queries/weapons.h"
 #include "protocol/schema/buffs.h"
 #include "protocol/schema/weapons.h"
@@ -164,6 +165,27 @@ TEST_F(AiTest, AWaveOfEveryMoveTypeFightsOnThroughARealSpecialMoveAndClears) {
         std::ranges::for_each(Enemies(), Defeat);
         return Battle()->IsStageCleared();
     }));
+}
+
+TEST_F(AiTest, ABreathBeginsInReachAndEndsEvenIfThePlayerRunsOutOfIt) {
+    constexpr int Salamander = 1006;
+    constexpr float Far = 9;
+    StartOpenArena();
+    DisarmPlayer();
+    const Ref<EnemyUnit> enemy = SpawnSturdy(Salamander, PlayerPlace + Vector3::Forward * Far);
+    const float reach = ThousandthRateToFloat(enemy->Weapon.AttackRange());
+    const auto runAway = [&] {
+        const Vector3 place = enemy->GetNode()->Position();
+        PlacePlayer(place + Vector3::Forward * (place.z > 0 ? -Far : Far));
+    };
+    for (int attack = 0; attack < 3; ++attack) {
+        ASSERT_TRUE(Reaches(enemy, State::Move) && Leaves(enemy, State::Move));
+        runAway();
+        ASSERT_TRUE(Reaches(enemy, State::Attack, 30));
+        EXPECT_LT(Distance(enemy->GetNode()->Position(), PlayerPosition()), reach + 0.1F);
+        runAway();
+        ASSERT_TRUE(Leaves(enemy, State::Attack, 5)) << "it waits for the player to come back";
+    }
 }
 
 TEST_F(AiTest, TheRestOfASeriesWaitsForAFrozenArcherAndDiesWithIt) {

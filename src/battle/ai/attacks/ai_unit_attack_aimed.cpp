@@ -15,12 +15,11 @@ void AIUnitAttackAimed::Update() {
     if (!IsAttack || !CanAttackUpdate()) {
         return;
     }
-    const Ref<Node> target = FindTarget();
+    Ref<Node> target = FindTarget();
     if (!target) {
-        OnTargetLost();
-        return;
+        target = FindTargetOutOfReach();
     }
-    if (IsSightBlocked(target, BattleTags::Wall)) {
+    if (!target || IsSightBlocked(target, BattleTags::Wall)) {
         return;
     }
     _fireIntervalTimer += Time::Delta();
@@ -33,6 +32,11 @@ void AIUnitAttackAimed::Update() {
         _isShoot = true;
         SetAttack(target);
     }
+}
+
+Ref<Node> AIUnitAttackAimed::FindTargetOutOfReach() {
+    _aiUnit->ResetNearestTargetObject(false);
+    return _aiUnit->NearestTargetObject;
 }
 
 void AIUnitAttackAimed::UpdateAim() {

@@ -19,8 +19,8 @@ protected:
         std::function<void()> Finish;
     };
 
-    /// By default the attack waits for a target to come back.
-    virtual void OnTargetLost() {}
+    /// Whom to attack when nobody is in reach any more. By default who has stepped out of it: he has been aimed at.
+    virtual Ref<Node> FindTargetOutOfReach();
     /// Runs in every frame in which the target is in sight.
     virtual void UpdateAim();
     /// Shows the warning lines.

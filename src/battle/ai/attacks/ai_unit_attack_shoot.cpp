@@ -17,10 +17,9 @@ namespace Quor {
 using LocalGameConstants::AmmoPopup;
 using LocalGameConstants::AmmoPopupDirection;
 
-void AIUnitAttackShoot::OnTargetLost() {
-    if (!_isShoot) {
-        IsAttack = false;
-    }
+Ref<Node> AIUnitAttackShoot::FindTargetOutOfReach() {
+    IsAttack = IsAttack && _isShoot;
+    return nullptr;
 }
 
 void AIUnitAttackShoot::UpdateAim() {

@@ -12,7 +12,8 @@ protected:
     Ref<UnitBulletBase> MakeBullet(const Volley& volley) const;
 
 private:
-    void OnTargetLost() override;
+    /// Nobody: it ends, unless it has fired.
+    Ref<Node> FindTargetOutOfReach() override;
     void UpdateAim() override;
     bool TurnsWhileFiring() const;
     void PlaceBullet(Ref<UnitBulletBase> bullet, const Volley& volley) const;
@@ -24,7 +25,7 @@ public:
     void StartAttack() override;
 
 private:
-    void OnTargetLost() override {}
+    Ref<Node> FindTargetOutOfReach() override { return AIUnitAttackAimed::FindTargetOutOfReach(); }
     void UpdateAim() override { UpdateHeading(); }
     void FireVolley(const Volley& volley) override;
 };
