@@ -1,6 +1,9 @@
 """What tools/lint.sh refuses in C++ sources."""
 
+import json
+
 import check_fields
+import check_keys
 import check_private_names
 import pytest
 
@@ -64,3 +67,15 @@ def test_sources_of_a_folder_share_no_private_name(tmp_path, first, second, clas
     assert [fault.split(":")[:2] for fault in check_private_names.faults(tmp_path)] == (
         [["src/battle/hud/deep/b.cpp", "4"]] if clashes else []
     )
+
+
+def test_keys_in_the_code_have_rows_and_fill_them(tmp_path):
+    texts = tmp_path / "content" / "master" / "texts.json"
+    texts.parent.mkdir(parents=True)
+    texts.write_text(json.dumps({"good": "{0} of {1}", "poor": "{0} of {2}"}))
+    source = tmp_path / "src" / "a.cpp"
+    source.parent.mkdir()
+    source.write_text("".join(f'TextManager::Format("{key}", 1, Max(2, 3));\n' for key in ("good", "poor", "none")))
+    poor, none = check_keys.faults(tmp_path)
+    assert "poor has a placeholder that src/a.cpp:2 does not fill" in poor
+    assert none.startswith('src/a.cpp:3: "none" is not in')

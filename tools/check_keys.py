@@ -1,20 +1,19 @@
-"""Every text and constant that the code asks for by a literal key has a row."""
+#!/usr/bin/env python3
+"""Refuses a literal key of a text or a constant that has no row, and a text with more placeholders than are filled."""
 
 import re
 import sys
 from collections import Counter
 from pathlib import Path
 
-ROOT = Path(__file__).resolve().parents[2]
-sys.path.insert(0, str(ROOT / "tools"))
-
-from packer.master import source  # noqa: E402
-from packer.master.report import Report  # noqa: E402
+from packer.master import source
+from packer.master.report import Report
 
 TEXTS, UI_TEXTS = ("texts", "local_texts"), ("ui_texts", "local_ui_texts")
 # The functions that take a key first, and the tables in which they look. Those that pass a key on are found from these.
 LOOKUPS = {
-    r"TextManager::(?:Get|Format)": TEXTS,
+    r"TextManager::Get": TEXTS,
+    r"TextManager::Format": TEXTS,
     r"GetUiText": UI_TEXTS,
     r"SetKey": TEXTS + UI_TEXTS,
     r"GetConst(?:Int|Rate|Float|String)|(?:[dD]ata\.|[dD]ata->)(?:Int|Float)": ("game_constants",),
@@ -22,6 +21,7 @@ LOOKUPS = {
 }
 DEFINITION = re.compile(r"^(?:\w[^\n(=]* )(?:\w+::)*(\w+)\(([^;{}]*)\)(?: const)? \{$", re.MULTILINE)
 NAMED_TEXT = re.compile(r'constexpr [\w:* ]+? (\w+) = ("\w+");')
+PLACEHOLDER = re.compile(r"\{(\d)")
 TOKEN = re.compile(r'"(?:\\.|[^"\\])*"|[(){},]')
 
 
@@ -55,28 +55,36 @@ def forwarder(argument, code, position):
 
 
 def key_uses(files):
-    """Yields (place, key, tables)."""
+    """Yields (place, key, tables, how many placeholders are filled or None)."""
     definitions = Counter(name for code in files.values() for name, _ in DEFINITION.findall(code))
     lookups = [(function, 0, tables, tuple(files)) for function, tables in LOOKUPS.items()]
     for function, index, tables, scope in lookups:
         for file in scope:
             code = files[file]
+            if function.isidentifier() and function not in code:
+                continue
             for call in re.finditer(rf"\b(?:{function})\(", code):
-                for argument in arguments(code, call.end())[index : index + 1]:
+                given = arguments(code, call.end())
+                filled = len(given) - 1 if function == r"TextManager::Format" else None
+                for argument in given[index : index + 1]:
                     line = code.count("\n", 0, call.start()) + 1
-                    yield from ((f"{file}:{line}", key, tables) for key in literals(argument, code))
+                    yield from ((f"{file}:{line}", key, tables, filled) for key in literals(argument, code))
                     if passes_on := forwarder(argument, code, call.start()):
                         lookup = (*passes_on, tables, tuple(files) if definitions[passes_on[0]] == 1 else (file,))
                         lookups += [lookup] * (lookup not in lookups)
 
 
-def test_every_literal_key_has_a_row():
-    rows = source.read(ROOT / "content" / "master", Report())
-    paths = [path for folder in ("src", "server") for path in sorted((ROOT / folder).rglob("*.[ch]*"))]
-    uses = list(key_uses({str(path.relative_to(ROOT)): path.read_text() for path in paths}))
-    missing = [
-        f'{place}: "{key}" is not in content/master/{tables[0]}/'
-        for place, key, tables in uses
-        if not any(rows[table].where("TextKey", key) for table in tables)
-    ]
-    assert uses and not missing, "\n".join(missing)
+def faults(root):
+    tables = source.read(root / "content" / "master", Report())
+    paths = [path for folder in ("src", "server") for path in sorted((root / folder).rglob("*.[ch]*"))]
+    for place, key, names, filled in key_uses({str(path.relative_to(root)): path.read_text() for path in paths}):
+        rows = [row for name in names for row in tables[name].where("TextKey", key)]
+        if not rows:
+            yield f'{place}: "{key}" is not in content/master/{names[0]}/'
+        for row in rows if filled is not None else ():
+            if any(int(number) >= filled for number in PLACEHOLDER.findall(row.En)):
+                yield f"{row.place}: {key} has a placeholder that {place} does not fill, as it gives {filled}"
+
+
+if __name__ == "__main__":
+    sys.exit("\n".join(faults(Path(__file__).resolve().parents[1])) or None)
