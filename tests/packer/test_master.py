@@ -43,8 +43,16 @@ FAULTS = [
     ({"gachas": [{"Id": NEW, "Category": 8, "TierId": 1}]}, "give it an id that no tier has"),
     ({"weapons": [{**WEAPON, "AttackType": 42}]}, "AttackType cannot be 42: there are Shoot 0, Laser 1"),
     ({"weapons": [{**WEAPON, "AttackType": "Malee"}]}, 'AttackType cannot be "Malee"'),
+    ({"drop_groups": [{"GroupId": NEW, "Prob": 5000}]}, "Prob is 5000, but can be 1000 at most"),
+    ({"exchange_items": [{"Id": NEW, "ToRate": 1}]}, "FromRate is 0, but has to be 1 or more"),
+    ({"drop_groups": [{"GroupId": NEW}]}, f"nothing names GroupId {NEW}"),
+    ({"disassemblies": [{"BaseItemId": 208001}]}, "BaseItemId 208001 is already taken at content/master/disassemblies"),
+    ({"api_error_responses": [{"Button1JumpScene": "Hmoe"}]}, "Button1JumpScene is one of Title, Battle"),
+    ({"character_levels": [{"Id": 99, "Level": 16, "Exp": 1}]}, "Exp is less than on the step before"),
+    ({"ui_texts": {"Zz": "{0"}}, "a placeholder is written {0}"),
+    ({"ui_texts": {"Zz": "<b>Bold"}}, "<b> is opened 1 times and closed 0 times"),
     ({"stages": [{**STAGE, "WeakAttribute": "1;7"}]}, "there are Normal 0, Tree 1"),
-    ({"items": [{"Id": NEW, "IsStack": 2}]}, "write 0 or 1"),
+    ({"items": [{"Id": NEW, "IsStack": 2}]}, "IsStack is 2, but can be 1 at most"),
     ({"buffs": [{"Id": NEW, "BuffEffectId": "Peirce"}]}, 'Did you mean "Pierce"'),
     ({"buffs": [{"Id": NEW}]}, "give it a BuffEffectId"),
     ({"buffs": [{"Id": NEW, "BuffEffectId": 1015, "ValueB": "often"}]}, 'the Chance of DebuffOnHit: "often" is no int'),
@@ -53,7 +61,7 @@ FAULTS = [
     ({"buffs": [{"Id": NEW, "BuffEffectId": 1042, "ValueE": "missing"}]}, "ValueE names an asset that does not exist"),
     ({"buffs": [{"Id": NEW, "BuffEffectId": 1047}]}, "the Template of DeathBomb: it has to be given"),
     ({"trigger_helps": [{"Id": NEW, "BaseImageName": "new", "TopGradientTop": ";#fff"}]}, 'add "newtop_1"'),
-    ({"weapons": [{"Id": NEW, "AttackCorrectionGround": 1000}]}, 'add "AttackCorrectionAir"'),
+    ({"weapons": [{"Id": NEW, "AttackCorrectionGround": 1000}]}, 'add "AttackType", "AttackCorrectionAir"'),
     ({"chapters": [{**CHAPTER, "UnlockChapterId": "101;"}]}, 'write numbers separated by ";"'),
     ({"chapters": [CHAPTER], "stages": [{**STAGE, "StageNumber": 2}]}, "StageNumber is 2 and should be 1"),
     ({"chapters": [CHAPTER], "stages": [{**STAGE, "WaveTimes": 1}]}, "set WaveGroupId"),
@@ -62,6 +70,8 @@ FAULTS = [
     ({"chapters": [{**CHAPTER, "Mode": 2}]}, "no event leads to it"),
     ({"shop_packs": [{"Id": NEW, "ShopId": 51}]}, "it is free, and can be taken without end"),
     ({"shop_packs": [{"Id": NEW, "PurchaseLimit": 1, "PaymentItemId1": 100001}]}, "or neither"),
+    ({"chapters": [{**CHAPTER, "RequireAp": 9999}]}, "it costs 9999 Energy, and nobody has more than"),
+    ({"characters": [ENEMY]}, "its attacks would come before their motion"),
     ({"login_bonuses": [{"Day": 9}]}, "Day is 9 and should be 1"),
     ({"season_rewards": [{"Id": NEW, "SeasonId": NEW, "Step": 2}]}, "Step is 2 and should be 1"),
     (
@@ -178,10 +188,13 @@ def test_missing_assets_stop_only_a_strict_run(content):
 def test_a_changed_row_rewrites_only_its_table_and_the_archive(content):
     content.pack()
     before = content.write_times()
-    content.add("items", [{"Id": NEW}])
+    content.add("initial_items", [{"ItemId": 100001, "ItemCount": 1}])
     content.pack()
 
-    assert {name for name, _ in content.write_times().items() - before.items()} == {"tables/items", "server/master.zip"}
+    assert {name for name, _ in content.write_times().items() - before.items()} == {
+        "tables/initial_items",
+        "server/master.zip",
+    }
     assert len(zipfile.ZipFile(content.output / "server" / "master.zip").namelist()) == 95
 
 

@@ -31,6 +31,7 @@ MISTAKES = [
     ('[se_play id="987654"]', 'resource_ses has no "987654"'),
     ('[bg_show bg="two words"]', "bg holds a blank"),
     ('[mes text="Hello"]', 'write lang="en" first'),
+    ('[mes lang="en" text="<b>Hello"]', "<b> is opened 1 times"),
     ('[mes lang="fr" text="Hello"]', 'languages has no "fr"'),
 ]
 

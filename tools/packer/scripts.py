@@ -7,6 +7,7 @@ from functools import cache
 from cpp_declarations import enumerations, source_text, structs
 
 from . import read_text
+from .master import texts
 from .master.report import Report
 from .master.source import suggestion
 
@@ -110,6 +111,8 @@ def _tag_faults(command, tags, names):
             yield f"{name} is given twice"
         elif " " in value and not is_spoken:
             yield f'{name} holds a blank; write lang="en" first, or a full-width blank'
+        elif name == "text" and (fault := texts.fault_of(value)):
+            yield fault
         elif not _is_readable(value, readers[name]):
             yield f'{name} cannot be "{value}"'
         else:

@@ -1,7 +1,7 @@
 """Turns content/master into the master tables. See docs/content.md."""
 
 from .. import read_json
-from . import effects, files, references, rules, source
+from . import columns, effects, files, references, rules, source
 from .report import Report
 
 SETTINGS = "framework_settings.json"
@@ -16,6 +16,7 @@ def pack(content, output, assets, strict):
     # Checks of relations would only repeat a fault in the rows themselves.
     report.stop_on_errors()
 
+    columns.check(tables, report)
     references.check(tables, assets, report)
     rules.check(tables, report)
     report.finish(output / "warnings.txt")

@@ -2,6 +2,7 @@
 
 import json
 import re
+from collections import defaultdict
 from pathlib import PurePosixPath
 
 from . import effects, expected, rules
@@ -9,17 +10,21 @@ from .source import TEXT_TABLES, suggestion
 
 CHARACTER_ICON_CATEGORIES = ("VeyraId", "SystemVoiceId")
 SKILL_POOL = "skill_selects.group_id"
+WHEELS = dict.fromkeys(("Roulette", "EventRoulette"), "roulettes.group_id")
 ITEM_VALUES = {"EquipmentId": "equipments", "ComicId": "comics", "VeyraId": "veyras", "SystemVoiceId": "system_voices"}
+PRIZES = "gacha_item_sets.group_id"
 # Columns whose target depends on another column: (table, column, deciding column, {its value or name: target}).
+# None stands for all other values.
 VARIANT_REFERENCES = [
     ("items", "Value1", "Category", ITEM_VALUES),
     ("veyras", "RequirePriceValue", "RequirePriceType", {0: "tiers"}),
     ("weapons", "ValueC", "AttackType", {"Remote": "effects", "DirectSummon": "characters"}),
     ("specs", "ValueA", "SpecEffectId", {101: "buffs"}),
-    ("npcs", "ValueA", "Type", {"Hermit": SKILL_POOL}),
-    ("npcs", "ValueB", "Type", {"Angel": SKILL_POOL, "Devil": SKILL_POOL, "Merchant": "shops"}),
+    ("npcs", "ValueA", "Type", {"Hermit": SKILL_POOL, **WHEELS}),
+    ("npcs", "ValueB", "Type", {"Angel": SKILL_POOL, "Devil": SKILL_POOL, "Merchant": "shops", **WHEELS}),
     ("roulettes", "Gift", "GiftType", {"Item": "items", "Skill": "skills"}),
     ("shops", "TargetValue", "TargetType", {"Veyra": "veyras"}),
+    ("gachas", "ItemSetsGroupId", "Category", {rules.BOX_GACHA: f"{rules.BOX_PRIZES}.group_id", None: PRIZES}),
     ("time_bonuses", "TargetValue", "TargetType", {"Item": "items", "ItemPack": "item_packs.group_id"}),
 ]
 
@@ -33,8 +38,6 @@ def check(tables, assets, report):
     checker = _Checker(tables, assets, report)
     for table in tables.values():
         for column in table.schema.columns:
-            if "steps" in column.attributes:
-                checker.check_steps(table, column)
             if column.attributes:
                 for row in table:
                     if not _names_a_box(table, row, column):
@@ -46,14 +49,18 @@ def check(tables, assets, report):
     for name, column, decider, targets in VARIANT_REFERENCES:
         for row in tables[name]:
             is_named = row.table.columns[decider].enumeration
-            if target := targets.get(row.named(decider) if is_named else getattr(row, decider)):
+            if target := targets.get(row.named(decider) if is_named else getattr(row, decider), targets.get(None)):
                 checker.check_rows(row, column, target)
     for item in tables["items"]:
         is_character = item.named("Category") in CHARACTER_ICON_CATEGORIES
         checker.check_asset(item, "Icon", "CharaIcon/icon_chara_pc{}0000.png" if is_character else "{}.png")
+    for tip in tables["trigger_helps"]:
+        for page in range(1, tip.Pages + 1):
+            checker.check_asset(tip, "BaseImageName", f"server/web/webview/tips/{{}}{page}")
     checker.check_constants("game_constants", expected.CONSTANTS)
     checker.check_constants("local_game_constants", expected.LOCAL_CONSTANTS)
     checker.check_fixed_rows()
+    checker.check_that_all_are_named()
     checker.check_unique_keys()
 
 
@@ -62,6 +69,7 @@ class _Checker:
         self._tables = tables
         self._assets = assets
         self._report = report
+        self._named = defaultdict(set)
         self._clips = {PurePosixPath(path).stem for path in assets.paths if path.endswith(".wav")}
 
     def check_column(self, row, column, on_missing_asset=None):
@@ -77,19 +85,6 @@ class _Checker:
         if "clip" in attributes:
             self._check_clip(row, column.name)
 
-    def check_steps(self, table, column):
-        first, *group = column.attributes["steps"].split()
-        is_shared = "shared_steps" in column.attributes
-        for rows in table.by(table.column(group[0]).name).values() if group else [table]:
-            step = int(first)
-            for row in rows:
-                value = getattr(row, column.name)
-                if value != step and not (is_shared and int(first) <= value == step - 1):
-                    cause = "in id order it counts up without a gap"
-                    self._report.error(row, f"{column.name} is {value} and should be {step}: {cause}")
-                    break
-                step = value + 1
-
     def check_rows(self, row, column, target, is_needed=False):
         name, _, key_name = target.partition(".")
         table = self._tables[name]
@@ -103,6 +98,7 @@ class _Checker:
         else:
             self._report.error(row, f'{column} is "{value}"; write numbers separated by ";", without blanks')
             return
+        self._named[name, key.name].update(wanted)
         for each in wanted:
             if not table.where(key.name, each):
                 missing = f'{{"{key.name}": {json.dumps(each)}, ...}}'
@@ -130,9 +126,18 @@ class _Checker:
     def check_fixed_rows(self):
         for name, column, values in expected.ROWS:
             table = self._tables[name]
+            self._named[name, column].update(values)
             for value in values:
                 if not table.where(column, value):
                     self._report.error(table.folder, f'the game\'s code names {{"{column}": {value}, ...}}; add it')
+
+    def check_that_all_are_named(self):
+        for table in self._tables.values():
+            for column in table.schema.columns:
+                if "named" in column.attributes:
+                    for value in table.by(column.name).keys() - self._named[table.name, column.name]:
+                        first = table.where(column.name, value)[0]
+                        self._report.error(first, f"nothing names {column.name} {value}, so it never comes into play")
 
     def check_unique_keys(self):
         for name in (*TEXT_TABLES, "game_constants", "local_game_constants"):

@@ -4,7 +4,8 @@ import re
 from itertools import pairwise
 from operator import attrgetter
 
-from . import terms
+from . import terms, texts
+from .source import LANGUAGES, TEXT_TABLES
 
 SLOWEST_AGENT = 1000
 GACHA_RARITIES = {"R1": 1, "R2": 2, "R3": 3, "R4": 4, "R5": 5, "Veyra": 99}
@@ -108,14 +109,30 @@ def _agents_can_fight(tables):
             yield from _missing_levels(tables, character, columns, top, f"{limit} lets an agent reach {top}")
 
 
-def _respawn_chains_end(tables):
-    for character in tables["characters"]:
-        chain = _reachable(tables["characters"], [character.RespawnCharacter], lambda row: [row.RespawnCharacter])
-        if character in chain:
-            yield character, "its RespawnCharacter chain leads back to it; end the chain with 0"
+def _chains_end(tables):
+    chains = [
+        ("characters", "RespawnCharacter"),
+        ("equipments", "NextEquipment"),
+        ("achievements", "UnlockAchievementId"),
+    ]
+    for name, column in chains:
+        for row in tables[name]:
+            follow = attrgetter(column)
+            if row in _reachable(tables[name], [follow(row)], lambda next_row: [follow(next_row)]):
+                yield row, f"its {column} chain leads back to it; end the chain with 0"
 
 
-def _equipment_matches_its_item(tables):
+def _attacks_are_timed(tables):
+    agents = {veyra.CharacterId for veyra in tables["veyras"]}
+    models = [(row, row.Model) for row in tables["characters"] if row.Id not in agents]
+    models += [(row, row.WeaponModel) for row in tables["equipments"] if row.WeaponModel]
+    for row, model in models:
+        if not tables["prefab_configurations"].where("Prefab", model):
+            missing = f'{{"Prefab": "{model}", "AttackToDelayTime1": ...}}'
+            yield row, f"its attacks would come before their motion; add {missing} to prefab_configurations/"
+
+
+def _equipment_is_whole(tables):
     for item in tables["items"]:
         if item.named("Category") == "EquipmentId" and item.Value1 != item.Id:
             yield item, f"an equipment's item has the equipment's id; set Value1 to {item.Id}"
@@ -124,6 +141,14 @@ def _equipment_matches_its_item(tables):
         if not item or item.named("Category") != "EquipmentId":
             missing = f'{{"Id": {equipment.Id}, "Category": "EquipmentId", "Value1": {equipment.Id}, ...}}'
             yield equipment, f"it has no item; add {missing} to content/master/items/"
+        if not tables["disassemblies"].where("BaseItemId", equipment.Id):
+            missing = f'{{"BaseItemId": {equipment.Id}, ...}}'
+            yield equipment, f"it cannot be taken apart; add {missing} to content/master/disassemblies.json"
+        if equipment.ValueType1 and not tables["buff_priorities"].find(equipment.ValueType1):
+            missing = f'{{"Id": {equipment.ValueType1}, "Priority": ...}}'
+            yield equipment, f"automatic equipping cannot rank its buff; add {missing} to buff_priorities.json"
+        if equipment.named("Type") == "Weapon" and not equipment.slots("(Long|Short)WeaponId"):
+            yield equipment, "an agent could not attack with it; set LongWeaponId or ShortWeaponId"
 
 
 def _effect_of(tables, skill):
@@ -165,9 +190,12 @@ def _chapters_can_be_entered(tables):
     for chapter in closed:
         yield chapter, "it never opens, as the chapters to win first wait for each other; change its UnlockChapterId"
 
+    most_energy = max((level.ActionPoint for level in tables["player_levels"]), default=0)
     for chapter in tables["chapters"]:
         if not tables["stages"].where("ChapterId", chapter.Id):
             yield chapter, f'it has no stage; add {{"ChapterId": {chapter.Id}, ...}} to content/master/stages/'
+        if chapter.RequireAp > most_energy:
+            yield chapter, f"it costs {chapter.RequireAp} Energy, and nobody has more than {most_energy}"
         if chapter.named("Mode") != "Event":
             if chapter.Number > 1 and chapter.UnlockChapterId == "0":
                 yield chapter, "no chapter leads to it; let UnlockChapterId name the one before"
@@ -181,8 +209,8 @@ def _stages_can_be_cleared(tables):
         if stage.WaveTimes > 0 and _number(stage.WaveGroupId) == 0:
             yield stage, "it has waves but nothing to draw them from; set WaveGroupId"
     for wave in tables["waves"]:
-        if wave.named("Mode") == "NPC" and wave.NpcId < 1:
-            yield wave, "its Mode brings a visitor; set NpcId"
+        if (wave.named("Mode") == "NPC") != (wave.NpcId > 0):
+            yield wave, 'a visitor needs both "Mode": "NPC" and an NpcId'
 
 
 def _roulettes_can_be_settled(tables):
@@ -239,6 +267,9 @@ def _goods_cost_something(tables):
     for offer, payment, limit in offers:
         if not (offer.AdsenseTimes or offer.TierId or offer.slots(payment + "{}") or getattr(offer, limit)):
             yield offer, f"it is free, and can be taken without end; set {payment}1, TierId, AdsenseTimes or {limit}"
+    for quest in tables["event_quests"]:
+        if quest.TimeLimitMax and not (quest.PaymentTimeLimitItemId and quest.PaymentTimeLimitItemQuantity1):
+            yield quest, "further plays are free; set PaymentTimeLimitItemId and PaymentTimeLimitItemQuantity1"
 
 
 def _items_have_their_quantities(tables):
@@ -253,6 +284,9 @@ def _items_have_their_quantities(tables):
 
 
 def _ranges_are_in_order(tables):
+    for ranks in tables["clear_rank_infos"]:
+        if not ranks.ConditionsS <= ranks.ConditionsA <= ranks.ConditionsB:
+            yield ranks, "a better rank has to be quicker; let ConditionsS, ConditionsA and ConditionsB rise"
     for table in tables.values():
         for low in (name for name in table.columns if "Min" in name):
             high = low.replace("Min", "Max")
@@ -308,6 +342,14 @@ def _gachas_can_be_drawn(tables):
                 yield gacha, f"group {gacha.ItemSetsGroupId} of gacha_item_sets has no prize of rarity {rarity}"
 
 
+def _texts_can_be_read(tables):
+    for table in map(tables.get, TEXT_TABLES):
+        for row in table:
+            for text in {row.values.get(language, "") for language in ("En", *LANGUAGES)}:
+                if fault := texts.fault_of(text):
+                    yield row, fault
+
+
 def _tips_have_their_texts(tables):
     for tip in tables["trigger_helps"]:
         for side, colours in (("top", tip.TopGradientTop), ("bottom", tip.BottomGradientTop)):
@@ -322,8 +364,9 @@ RULES = [
     _growths_ascend,
     _enemies_have_their_grades,
     _agents_can_fight,
-    _respawn_chains_end,
-    _equipment_matches_its_item,
+    _chains_end,
+    _attacks_are_timed,
+    _equipment_is_whole,
     _skills_can_be_offered,
     _pools_name_a_skill_once,
     _chapters_can_be_entered,
@@ -338,5 +381,6 @@ RULES = [
     _draws_have_a_chance,
     _tiers_pick_their_goods,
     _gachas_can_be_drawn,
+    _texts_can_be_read,
     _tips_have_their_texts,
 ]

@@ -166,10 +166,6 @@ def _read_row(table, fields, place, report):
         except ValueError as error:
             report.error(place, f"{column.name} cannot be {json.dumps(value)}: {error}")
 
-    for column in table.schema.columns:
-        if "needed" in column.attributes and not any(table.column(spelling) is column for spelling in fields):
-            schema_file = f"src/protocol/schema/tables/{table.schema.schema_file.name}"
-            report.error(row, f'add "{column.name}", which every row needs (see {schema_file})')
     _fill_languages(row)
     return row
 
@@ -193,8 +189,6 @@ def _convert(value, column):
             raise ValueError(f"it does not fit {INTEGER_BITS[kind]} bits")
         if value < 0 and "signed" not in column.attributes:
             raise ValueError("it is never negative")
-        if column.schema_name.startswith("is_") and value not in (0, 1):
-            raise ValueError("write 0 or 1")
         return int(value)
     raise ValueError("write a number" if kind == "float" else "write a whole number")
 
