@@ -118,7 +118,7 @@ TEST_F(Receipts, AnAgentWhoCameMeanwhileIsMadeUpFor) {
     EXPECT_EQ(agent.UserItem->ItemCount, 60);
 }
 
-TEST_F(Receipts, TheSpecialShopOnlyShowsTheWayToAPackUntilThatIsSoldOut) {
+TEST_F(Receipts, TheSpecialShopOnlyShowsTheWayToAPackThatCanBeBought) {
     constexpr int Signpost = 9101;
     constexpr int Meadow = 105;
     SignUpBornIn(1990);
@@ -130,6 +130,10 @@ TEST_F(Receipts, TheSpecialShopOnlyShowsTheWayToAPackUntilThatIsSoldOut) {
     EXPECT_EQ(signposts(), 1);
     Post(Buy, OrderAt(13, Meadow));
     EXPECT_EQ(signposts(), 0);
+
+    Use<MasterData::ShopPacks>({{{"ShopId", 1}, {"ShopItemGroupKey", Meadow}, {"StartAt", 1}, {"EndAt", 2}},
+                                {{"ShopId", 91}, {"ShopItemGroupKey", Meadow}}});
+    EXPECT_EQ(signposts(), 0) << "the offer is over";
 }
 
 TEST_F(Receipts, TheRestoreFindsTheGoodsByTheProductAlone) {

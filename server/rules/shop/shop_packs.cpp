@@ -47,11 +47,12 @@ bool IsSignpost(const Player& player, const MasterData::ShopPack& pack) {
     return ShopOf(player, pack).Type() == LocalAppConst::ShopType::SpecialPack;
 }
 
-bool IsSoldOutElsewhere(Player& player, const MasterData::ShopPack& signpost) {
-    const auto offer = player.Data.Get<MasterData::ShopPacks>().First([&](const MasterData::ShopPack& pack) {
-        return pack.Id() != signpost.Id() && pack.ShopItemGroupKey() == signpost.ShopItemGroupKey();
-    });
-    return offer.IsValid() && !IsWithinLimit(player, offer, 1);
+bool LeadsSomewhere(Player& player, const MasterData::ShopPack& signpost) {
+    const auto isOffer = [&](const MasterData::ShopPack& pack) {
+        return pack.ShopItemGroupKey() == signpost.ShopItemGroupKey() && !IsSignpost(player, pack) &&
+               IsOnSale(player, pack) && IsWithinLimit(player, pack, 1);
+    };
+    return player.Data.Get<MasterData::ShopPacks>().First(isOffer).IsValid();
 }
 
 void TakeAdView(Player& player, const MasterData::ShopPack& pack, int count, std::optional<int> isSkipAd) {
@@ -85,7 +86,7 @@ std::vector<MasterData::Shop> OpenShops(const Player& player) {
 
 void ListPacks(Player& player, int shopId, Records<Models::ShopPack>& packs, Records<Models::UserShopPack>& records) {
     for (const auto& row : player.Data.Get<MasterData::ShopPacks>().Where(&MasterData::ShopPack::ShopId, shopId)) {
-        if (player.IsOpen(row) && !(IsSignpost(player, row) && IsSoldOutElsewhere(player, row))) {
+        if (player.IsOpen(row) && (!IsSignpost(player, row) || LeadsSomewhere(player, row))) {
             packs.push_back(FromRow<Models::ShopPack>(row));
             records.push_back(PackRecord(player, row));
         }
