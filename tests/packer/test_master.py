@@ -81,6 +81,7 @@ FAULTS = [
     ({"ability_specs": [{"AbilityId": 101, "Level": 6}]}, "upgrades would be free"),
     ({"item_packs": [{"GroupId": NEW, "ItemId": 100001, "QuantityMin": 2, "QuantityMax": 1}]}, "above QuantityMax"),
     ({"item_packs": [{"GroupId": NEW}]}, f"nothing can be drawn from group {NEW}"),
+    ({"item_packs": [{"GroupId": 201, "ItemId": 110001, "QuantityMin": 1, "QuantityMax": 1}]}, "may pay another"),
     ({"item_packs": [{"Weight": -1}]}, "it is never negative"),
     ({"growths": [{"Id": 1, "GroupId": NEW, "Level": 1}]}, "ids must ascend"),
     ({"characters": [{**ENEMY, "RespawnCharacter": NEW}]}, "leads back to it"),

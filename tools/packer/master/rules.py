@@ -304,6 +304,16 @@ def _draws_have_a_chance(tables):
                     yield rows[0], f"nothing can be drawn from group {group}; give its rows a Weight"
 
 
+def _pictured_packs_are_certain(tables):
+    """Missions and the time bonus picture a pack as its first item, before it is drawn."""
+    pictured = [(mission, mission.ItemPackGroupId, None) for mission in tables["achievements"]]
+    pictured += [(bonus, bonus.TargetValue, 1) for bonus in tables["time_bonuses"] if bonus.TargetType != 0]
+    for row, group, quantity in pictured:
+        packs = tables["item_packs"].where("GroupId", group)
+        if len(packs) > 1 or any(pack.QuantityMax != (quantity or pack.QuantityMin) for pack in packs):
+            yield row, f"it shows one thing and may pay another; leave item pack {group} one item and one quantity"
+
+
 def _goods_by_tier(tables):
     """Each thing that the store sells, with its tier. The passes of all seasons are one thing."""
     yield from ((pack, pack.TierId) for pack in tables["shop_packs"])
@@ -379,6 +389,7 @@ RULES = [
     _items_have_their_quantities,
     _ranges_are_in_order,
     _draws_have_a_chance,
+    _pictured_packs_are_certain,
     _tiers_pick_their_goods,
     _gachas_can_be_drawn,
     _texts_can_be_read,
