@@ -181,16 +181,33 @@ TEST_F(EncounterTest, TheDevilMakesTheSameOfferAfterARestartAndTakesTheShownPric
     EXPECT_EQ(price, TextManager::Format("devil_pay_max_hp_text", ThePlayer()->DecreasedHitPoint));
 }
 
-TEST_F(EncounterTest, AVisitorWaitsUntilASpecialMoveHasLanded) {
+TEST_F(EncounterTest, VisitorsWaitUntilTheAgentStandsWithThemAndForOneAnother) {
     StartWith(Hermit);
-    const MasterData::Npc hermit = MasterUtility::GetNpc(Hermit);
-    Battle()->LocalNpcData->CreateIfNoData(Hermit, NpcAppearType::Stage);
-    RunUntilDone(Battle()->SpawnManager->SpawnNPC(hermit, NpcAppearType::Stage, {}));
+    for (const int visitor : {Angel, Devil}) {
+        Battle()->LocalNpcData->CreateIfNoData(visitor, NpcAppearType::Stage);
+        RunUntilDone(Battle()->SpawnManager->SpawnNPC(MasterUtility::GetNpc(visitor), NpcAppearType::Stage, {}));
+    }
+    const Vector3 place = FindComponent<NPC>()->GetNode()->Position();
     ThePlayer()->IsSpecialAttackProcess = true;
-    PlacePlayer(FindComponent<NPC>()->GetNode()->Position());
+    PlacePlayer(place);
     EXPECT_FALSE(RunWithin(1, QuorDialogUtility::IsOpen));
+    PlacePlayer(Vector3::Zero);
+    Loop::RunFrames(5);
     ThePlayer()->IsSpecialAttackProcess = false;
-    EXPECT_TRUE(RunUntil(QuorDialogUtility::IsOpen));
+    EXPECT_FALSE(RunWithin(1, QuorDialogUtility::IsOpen)) << "he was only flown past";
+
+    ThePlayer()->IsSpecialAttackProcess = true;
+    PlacePlayer(place);
+    Loop::RunFrames(5);
+    ThePlayer()->IsSpecialAttackProcess = false;
+    ASSERT_TRUE(RunUntil([] { return IsShown("medicalIconView"); }));
+    EXPECT_FALSE(IsShown("cancelButton"));
+    Loop::RunFrames(30);
+    Tap("medicalIconView");
+    ASSERT_TRUE(RunUntil([] { return IsShown("cancelButton"); }));
+    Loop::RunFrames(30);
+    Tap("cancelButton");
+    AwaitDeparture();
 }
 
 TEST_F(EncounterTest, TheHermitTeachesOnlyForAWholeAdvertisement) {

@@ -83,19 +83,21 @@ int NPC::GetDevilPrice(int maxHp, int rate) {
     return std::max(0, std::min(maxHp - 1, price));
 }
 
-void NPC::OnTriggerEnter(Ref<Collider> other) {
+void NPC::Contact(Ref<Collider> other) {
     const Ref<Player> player = other->GetComponent<Player>();
-    if (player && std::exchange(_isCheckPlayer, false)) {
+    // A special move may only fly past.
+    if (player && !player->IsSpecialAttackProcess && std::exchange(_isCheckPlayer, false)) {
         _collider->SetEnabled(false);
         Meet(player);
     }
 }
 
 Task<> NPC::Meet(Ref<Player> player) {
-    co_await WaitWhile([player] {
-        return player->IsAddSkillDirection || player->IsSpecialAttackProcess || QuorDialogUtility::IsOpen();
-    });
     const Ref<BattleManager> battle = BattleManager::Instance();
+    co_await WaitWhile([battle, player] {
+        return player->IsAddSkillDirection || player->IsSpecialAttackProcess || battle->IsNPCEvent ||
+               QuorDialogUtility::IsOpen();
+    });
     if (!battle->IninitializingStage) {
         battle->CanPause = false;
         battle->IsNPCEvent = true;

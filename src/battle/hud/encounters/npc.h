@@ -31,7 +31,9 @@ public:
     static int GetDevilPrice(int maxHp, int rate);
 
 private:
-    void OnTriggerEnter(Ref<Collider> other) override;
+    void OnTriggerEnter(Ref<Collider> other) override { Contact(other); }
+    void OnTriggerStay(Ref<Collider> other) override { Contact(other); }
+    void Contact(Ref<Collider> other);
     Task<> Meet(Ref<Player> player);
     Task<> MakeOffer(Ref<Player> player);
     Task<> Exit();
