@@ -208,22 +208,33 @@ TEST_F(AiTest, TheRestOfASeriesWaitsForAFrozenArcherAndDiesWithIt) {
 }
 
 TEST_F(AiTest, AnEnemyTurnsAsFastAtAnyFrameRateAndNotInAPause) {
+    constexpr int Turtle = 1014;
     StartOpenArena();
-    const Ref<EnemyUnit> enemy = SpawnSturdy(1014, {0, 0, 2});
-    enemy->SetEnabled(false);
-    const auto turnFor = [&](int frames, double seconds) {
+    DisarmPlayer();
+    const Ref<EnemyUnit> enemy = SpawnSturdy(Turtle, {0, 0, 7});
+    const auto turnFor = [&](int frames, const std::function<void()>& turn) {
+        constexpr double Seconds = 0.1;
         enemy->GetNode()->SetRotation({});
         for (int frame = 0; frame < frames; ++frame) {
-            Loop::Step(seconds / frames);
-            enemy->LookToTarget(ThePlayer()->GetNode());
+            Loop::Step(Seconds / frames);
+            turn();
         }
         return Angle(enemy->GetNode()->Forward(), Vector3::Forward);
     };
-    const float turned = turnFor(6, 0.1);
-    EXPECT_GT(turned, 60);
-    EXPECT_NEAR(turnFor(3, 0.1), turned, 1);
-    Time::SetScale(0);
-    EXPECT_EQ(turnFor(6, 0.1), 0);
+    const auto expectSteady = [&](float least, const std::function<void()>& turn) {
+        const float turned = turnFor(6, turn);
+        EXPECT_GT(turned, least);
+        EXPECT_NEAR(turnFor(3, turn), turned, 1);
+        Time::SetScale(0);
+        EXPECT_EQ(turnFor(6, turn), 0);
+        Time::SetScale(1);
+    };
+    // Behind its shield it turns as it walks.
+    ASSERT_TRUE(Reaches(enemy, State::Move));
+    expectSteady(10, [] {});
+    EXPECT_EQ(enemy->GetState(), State::Move);
+    enemy->SetEnabled(false);
+    expectSteady(60, [&] { enemy->LookToTarget(ThePlayer()->GetNode()); });
 }
 
 /// The rooted plant, with a weapon and a buff of the test's own.

@@ -1,7 +1,11 @@
 #include "battle/ai/headings.h"
 
+#include "engine/loop/time.h"
 #include "engine/scene/node.h"
+#include "framework/extensions/number_extensions.h"
 #include "framework/utility/math_utility.h"
+
+#include <cmath>
 
 namespace Quor::Headings {
 
@@ -29,6 +33,11 @@ void FaceAlong(Ref<Node> node, Vector3 direction) {
     if (level != Vector3::Zero) {
         node->SetRotation(Quaternion::LookRotation(level));
     }
+}
+
+float ShareOfTurn(float share) {
+    constexpr float SharesPerSecond = 60;
+    return 1 - std::pow(1 - Clamp01(share), Time::Delta() * SharesPerSecond);
 }
 
 Vector3 Yawed(Vector3 direction, float degrees) {

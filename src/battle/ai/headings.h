@@ -32,6 +32,9 @@ void FaceScreenSide(Ref<Node> node, Heading heading) {
     }
 }
 
+/// How much of a remaining turn to make in this frame, when that share of it is made in a sixtieth of a second.
+float ShareOfTurn(float share);
+
 /// A positive angle turns +z towards +x.
 Vector3 Yawed(Vector3 direction, float degrees);
 

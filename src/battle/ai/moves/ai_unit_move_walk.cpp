@@ -113,7 +113,7 @@ void AIUnitMoveWalk::UpdateShieldApproach() {
 Vector3 AIUnitMoveWalk::TurnedTowardsTarget() const {
     const Vector3 forward = _transform->Forward();
     const float angle = SignedAngle(forward, _targetPosition - Position(), Vector3::Up);
-    return Headings::Yawed(forward, angle * Clamp01(_unit->ShieldInfo.TurnAroundSpeed));
+    return Headings::Yawed(forward, angle * Headings::ShareOfTurn(_unit->ShieldInfo.TurnAroundSpeed));
 }
 
 void AIUnitMoveWalk::StartLeave() {

@@ -4,20 +4,16 @@
 #include "battle/flow/battle_manager.h"
 #include "battle/units/player.h"
 #include "battle/units/player_manager.h"
-#include "engine/loop/time.h"
 #include "framework/extensions/number_extensions.h"
 #include "network/server_utility.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace Quor {
 
 namespace {
 
 constexpr float FarthestTarget = 9999.9F;
-/// The frames per second for which the share of a turn is given.
-constexpr float TurnFrameRate = 60;
 
 /// The player, unless it is off the field.
 Ref<Player> GetActivePlayer() {
@@ -116,8 +112,7 @@ void AIUnitBase::LookToTarget(Ref<Node> target) {
     const Ref<Node> node = GetNode();
     const Quaternion before = node->Rotation();
     Headings::FaceAlong(node, target->Position() - node->Position());
-    const float share = 1 - std::pow(1 - _turnAroundSpeed, Time::Delta() * TurnFrameRate);
-    node->SetRotation(Slerp(before, node->Rotation(), share));
+    node->SetRotation(Slerp(before, node->Rotation(), Headings::ShareOfTurn(_turnAroundSpeed)));
 }
 
 } // namespace Quor
