@@ -10,6 +10,7 @@
 #include "battle/units/gauges/hp_gauge.h"
 #include "engine/animation/animator.h"
 #include "engine/loop/random.h"
+#include "engine/loop/time.h"
 #include "framework/extensions/number_extensions.h"
 #include "masterdata/queries/constants.h"
 
@@ -113,7 +114,8 @@ void AIUnitBase::StartInterval() {
 }
 
 bool AIUnitBase::CanUpdate() const {
-    if (!IsInitialized || !_stateHandler) {
+    const bool isGamePaused = Time::Delta() == 0;
+    if (!IsInitialized || !_stateHandler || isGamePaused) {
         return false;
     }
     const auto battle = BattleManager::Instance();
