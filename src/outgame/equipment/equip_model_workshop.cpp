@@ -18,6 +18,7 @@ Task<> EquipModel::OnClickSynthesize(bool isEquipSynthesis, std::function<void()
         .OnSynthesisItem = std::bind_front(&EquipModel::ComposeItem, this),
         .OnSynthesisAttribute = std::bind_front(&EquipModel::RequestComposeAttribute, this)}));
     co_await ShellLinks::OnDecisionOrScroll(*dialog.View());
+    co_await dialog->PutBackUnused();
     RefreshVeyraEquipIcon();
     OnChangeEquip.Send(_veyraId);
     ClosedEquipSyntesisDialogObservable.Send();

@@ -2,12 +2,9 @@
 #include "outgame/synthesis/dialogs/equip_synthesis_result_dialog.h"
 #include "outgame/synthesis/workshop_grid.h"
 #include "outgame/synthesis/workspaces/workspace.h"
-#include "persistence/stores/inventory_stores.h"
 #include "protocol/models/equipment.h"
 #include "protocol/workshop_rules.h"
 #include "widgets/icons/equip_icon_view.h"
-
-#include <map>
 
 namespace Quor {
 
@@ -28,13 +25,6 @@ class EquipSynthesisWorkspace final : public Workspace {
     FIELDS(_pieceIcons)
 
     SharedList<Piece> _selectEquipList;
-
-    struct Place {
-        std::int64_t Wearer = 0;
-        std::int64_t Slot = 0;
-    };
-    /// Where the pieces were that have been taken off here.
-    std::map<std::int64_t, Place> _placesLeft;
 };
 
 REGISTER_COMPONENT(EquipSynthesisWorkspace);
@@ -53,12 +43,7 @@ Task<> EquipSynthesisWorkspace::OnClickEquipIcon(int userEquipmentId) {
     if (RemoveSelect(userEquipmentId)) {
         co_return;
     }
-    const Piece asWorn = GetDataStore<UserEquipmentsDataStore>()->GetUserEquipment(userEquipmentId);
-    const Place place{asWorn->EquipUserVeyraId, asWorn->SlotNumber};
     if (const Piece piece = co_await RemoveEquipment(userEquipmentId)) {
-        if (place.Wearer > 0) {
-            _placesLeft[userEquipmentId] = place;
-        }
         _selectEquipList.push_back(piece);
         RefreshSynthesisIcon();
         if (_selectEquipList.Count() == WorkshopRules::PiecesPerSynthesis) {
@@ -115,19 +100,9 @@ Task<> EquipSynthesisWorkspace::Synthesis() {
 }
 
 Task<> EquipSynthesisWorkspace::PutOnFormerWearer(Piece made, SharedList<Piece> used) {
-    const auto left =
-        std::ranges::find_if(used.View(), [this](const Piece& piece) { return _placesLeft.contains(piece->Id); });
-    if (left == used.View().end()) {
-        co_return;
-    }
-    const Place place = _placesLeft.at((*left)->Id);
-    const bool isTaken = GetDataStore<UserEquipmentsDataStore>()->List.Find([&](const Piece& piece) {
-        return piece->EquipUserVeyraId == place.Wearer && piece->EquipmentType == made->EquipmentType &&
-               piece->SlotNumber == place.Slot;
-    }) != nullptr;
-    if (!isTaken) {
-        co_await _param->OnPutOnEquipment(static_cast<int>(place.Wearer), static_cast<int>(made->Id),
-                                          static_cast<int>(place.Slot));
+    const auto& places = _param->PlacesLeft;
+    if (const Piece worn = used.Find([&](const Piece& piece) { return places.contains(piece->Id); })) {
+        co_await _param->PutOn(made, places.at(worn->Id));
     }
 }
 
