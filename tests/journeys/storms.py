@@ -13,22 +13,35 @@ from contextlib import contextmanager, suppress
 from itertools import count
 from pathlib import Path
 
+from deals import DEALS
 from driver import DriveError, Game
 from flows import enter_home
+from tutorial import start_tutorial
 from tour import RICH_ACCOUNT, ROUTES, TODAY, follow
 
-LIVES = 4
-LIFE_SECONDS = 300
+LIVES = 6
+LIFE_SECONDS = 150
 # Each is an account, and so what may greet the player.
 ACCOUNTS = (
     RICH_ACCOUNT,
     RICH_ACCOUNT | {"login_bonus_days": 2},
     RICH_ACCOUNT | {"cleared_chapters": [], "age_in_days": 0},
     {"action_point": 60, "login_bonus_days": 1, "age_in_days": 0},
+    None,  # A really new player, who begins in the prologue.
 )
 ENDS = ("", "restart", "restart", "restart BYTE")
-# Most storms begin where the impatient player would seldom get by himself.
-STAYS_HOME = 0.25
+# Most storms begin where the impatient player would seldom get by himself, many with a deal in bad weather.
+STAYS_HOME = 0.2
+MAKES_DEAL = 0.6
+EARLY_WEATHER = (
+    "late 0.3 2",
+    "late 2 6",
+    "lose request 1 deed",
+    "lose reply 1 deed",
+    "refuse 10 1 deed",
+    "refuse 900 1 deed",
+    "refuse 1300 1 deed",
+)
 UNRECORDED = ("tree", "errors", "scene", "counts", "watch", "faults", "forgive")
 
 
@@ -66,17 +79,20 @@ class Run:
         self._forgiven = forgiven
         self._chance = random.Random(seed)
         self._seed = seed
-        scenario = {"account": self._chance.choice(ACCOUNTS), **TODAY}
-        self.game = RecordedGame(folder, seed=seed, scenario=scenario)
-        enter_home(self.game)
+        account = self._chance.choice(ACCOUNTS)
+        self._is_new = account is None
+        scenario = {"account": account or {}, **TODAY}
+        self.game = RecordedGame(folder, seed=seed, scenario=scenario, new_player=self._is_new)
+        (start_tutorial if self._is_new else enter_home)(self.game)
         self._watch()
-        self._account = self.game.send("audit")["account"]
+        self._account = None if self._is_new else self.game.send("audit")["account"]
         self.trace = self.game.trace
         self.trace.clear()
 
     def weather(self, spoils=True):
         for life in range(LIVES):
-            self._walk()
+            if life or not self._is_new:
+                self._walk()
             storm = self.game.send("storm", self._seed * LIVES + life, LIFE_SECONDS)
             self.trace[-1:] = storm["commands"]
             self.seconds += storm["seconds"]
@@ -89,8 +105,14 @@ class Run:
         """A way may be closed to this account, or at this time."""
         if self._chance.random() < STAYS_HOME:
             return
-        with suppress(DriveError, IndexError):
-            follow(self.game, ROUTES[self._chance.choice(list(ROUTES))])
+        with suppress(DriveError, LookupError):
+            if self._chance.random() < MAKES_DEAL:
+                *approach, last_step = self._chance.choice(list(DEALS.values())).steps
+                follow(self.game, approach)
+                self.game.send(self._chance.choice(EARLY_WEATHER))
+                follow(self.game, [last_step], settle=0)
+            else:
+                follow(self.game, self._chance.choice(list(ROUTES.values())))
         self._judge(self.game.send("faults")["faults"])
 
     def play(self, commands):
@@ -103,8 +125,14 @@ class Run:
                 self._watch()
             if reply.get("barred"):
                 self.play(["restart", "home"])
-            if reply.get("account", self._account) != self._account:
-                raise Fault("another account", self.trace)
+            if reply.get("undelivered"):  # The store pays late, and delivers again at the next login.
+                self.play(["restart", "home"])
+                if self.game.send("audit")["undelivered"]:
+                    raise Fault("something has been paid for and not delivered", self.trace)
+            if account := reply.get("account"):
+                self._account = self._account or account
+                if account != self._account:
+                    raise Fault("another account", self.trace)
         self._judge(self.game.send("faults")["faults"])
 
     def _watch(self):

@@ -62,10 +62,8 @@ const Driver::Command Audit("audit", [](const std::string&, Driver::Reply& reply
     if (Witness::HasReadNewsBefore() && Inspection::Find("newsNoticeObject")) {
         Witness::Report("news that have been read are marked as new");
     }
-    if (Files::FolderExists(DataFolder() + "/stand_in_store") &&
-        !Files::List(DataFolder() + "/stand_in_store").empty()) {
-        Witness::Report("something has been paid for and not delivered");
-    }
+    const std::string orders = DataFolder() + "/stand_in_store";
+    reply.Add("undelivered", Files::FolderExists(orders) && !Files::List(orders).empty());
     reply.Add("account", account.User->Id).Add("gold", user->AllGold.Value()).Add("crystals", user->AllCrystal.Value());
 });
 

@@ -44,7 +44,9 @@ void ChangeOneByte(std::uint64_t number) {
 
 /// "restart [NUMBER]" kills the game and starts it on the same data. With a number, a byte of a save changes meanwhile.
 const Driver::Command Restart("restart", [](const std::string& number, Driver::Reply&) {
+    unsetenv(Weather::DamageNote);
     if (!number.empty()) {
+        setenv(Weather::DamageNote, number.c_str(), true);
         ChangeOneByte(std::strtoull(number.c_str(), nullptr, 10));
     }
     BeginAnew();

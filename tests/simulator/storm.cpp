@@ -65,12 +65,12 @@ private:
         case 4:
             return "late 1 12";
         case 5:
-            return "lose request";
+            return "lose request 1" + DrawAim();
         case 6:
-            return "lose reply";
+            return "lose reply 1" + DrawAim();
         case 7:
         case 8:
-            return fmt::format("refuse {}", DrawCode());
+            return fmt::format("refuse {} 1", DrawCode()) + DrawAim();
         case 9:
             return fmt::format("refuse {} {}", Pick(FatalCodes), _chance.Range(2, 5));
         case 10:
@@ -79,6 +79,9 @@ private:
             return fmt::format("sleep {}", Happens(0.1F) ? SecondsUntilNextMonth() : _chance.Range(60.0F, 12 * Hour));
         }
     }
+
+    /// Most requests only read, and would leave few mishaps for the others.
+    std::string DrawAim() { return Happens(0.6F) ? " deed" : ""; }
 
     int DrawCode() {
         const auto rows = NetworkModelBase::GetApiErrorResponce();

@@ -1,3 +1,4 @@
+#include "base/text.h"
 #include "engine/input/input.h"
 #include "engine/loop/loop.h"
 #include "engine/loop/random.h"
@@ -53,6 +54,10 @@ constexpr std::string_view FirstAgent = "agent8/charaIconButton";
 constexpr std::string_view Battlefield = "touchSurface";
 constexpr std::string_view Backdrop = "modalTrigger";
 constexpr std::string_view HomeTab = "footer/homeButton";
+/// Until then a battle has to be fought to its end.
+constexpr std::string_view Pause = "pauseButton";
+/// Holds the step at which a new player is.
+constexpr std::string_view Tutorial = "/tutorial/";
 
 constexpr int FramesPerLook = 10;
 /// Home is reached when nothing has opened over it for so long.
@@ -72,7 +77,7 @@ public:
     bool GoHome() {
         for (int look = 0; look < MostLooks && !IsAskedToRestart(); ++look) {
             Look();
-            if (Shows(Home) && _looksAlike >= LooksUntilSettled) {
+            if (IsHome() && _looksAlike >= LooksUntilSettled) {
                 return true;
             }
             Step();
@@ -92,6 +97,8 @@ public:
 private:
     void Look() {
         _buttons = Inspection::VisibleObjects();
+        _isInTutorial =
+            std::ranges::any_of(_buttons, [](const VisibleObject& object) { return Contains(object.Path, Tutorial); });
         std::erase_if(_buttons, [](const VisibleObject& object) { return !object.TapPoint; });
         std::vector<std::string> names;
         std::ranges::transform(_buttons, std::back_inserter(names), &VisibleObject::Path);
@@ -106,13 +113,22 @@ private:
     }
 
     bool Shows(std::string_view name) const { return Find(name) != nullptr; }
+    bool IsHome() const { return Shows(Home) && !_isInTutorial; }
 
     void Step() {
-        if (Shows(Home) || _looksAlike == 0) { // A dialog that still moves might pass the tap on.
+        if (IsHome() || _looksAlike == 0) { // A dialog that still moves might pass the tap on.
             return;
         }
         if (_looksAlike % LooksUntilGuessing == LooksUntilGuessing - 1 && !_buttons.empty()) {
             Tap(_buttons[Random::Cosmetic().Range(0, static_cast<int>(_buttons.size()))]);
+            return;
+        }
+        if (Shows(Battlefield) && !Shows(Pause)) {
+            Driver::Execute("fight 1 0.3");
+            return;
+        }
+        if (_buttons.size() == 1) {
+            Tap(_buttons.front());
             return;
         }
         if (Shows(Party) && !Shows(Leader)) {
@@ -140,6 +156,7 @@ private:
     std::vector<VisibleObject> _buttons;
     std::vector<std::string> _names;
     int _looksAlike = 0;
+    bool _isInTutorial = false;
 };
 
 /// "home" reads and answers whatever shows, until the home tab has stayed uncovered for a while.

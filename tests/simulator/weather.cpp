@@ -15,7 +15,6 @@
 
 #include <algorithm>
 #include <csignal>
-#include <deque>
 #include <system_error>
 
 #include <sys/resource.h>
@@ -33,13 +32,15 @@ enum class Mishap { LostRequest, LostReply, Refusal };
 struct Forecast {
     Mishap What = Mishap::LostRequest;
     int Code = 0;
+    /// It waits for a request that changes something.
+    bool IsForDeed = false;
 };
 
 float leastDelay = 0;
 float mostDelay = 0;
 RandomGenerator chance;
-/// One for each of the next requests.
-std::deque<Forecast> ahead;
+/// One for each of the next requests that it can befall.
+std::vector<Forecast> ahead;
 bool isDiskFull = false;
 
 std::vector<Exchange> exchanges;
@@ -57,13 +58,23 @@ bool IsCall(const Http::Request& request) {
     return request.Method == Http::Method::Post;
 }
 
+/// Not what the title asks again and again, what only reads, nor the question before each purchase.
+bool IsDeed(const Http::Request& request) {
+    constexpr std::string_view Others[] = {"/get_", "/app/", "/account/login", "/set_birth_date"};
+    return IsCall(request) &&
+           std::ranges::none_of(Others, [&](std::string_view part) { return Contains(request.Url, part); });
+}
+
 std::optional<Forecast> NextMishap(const Http::Request& request) {
-    if (ahead.empty() || (ahead.front().What == Mishap::Refusal && !IsCall(request))) {
+    const auto next = std::ranges::find_if(ahead, [&](const Forecast& forecast) {
+        return (forecast.What != Mishap::Refusal || IsCall(request)) && (!forecast.IsForDeed || IsDeed(request));
+    });
+    if (next == ahead.end()) {
         return std::nullopt;
     }
-    const Forecast next = ahead.front();
-    ahead.pop_front();
-    return next;
+    const Forecast mishap = *next;
+    ahead.erase(next);
+    return mishap;
 }
 
 Http::Response Failure(const Http::Request& request, const char* reason) {
@@ -157,8 +168,10 @@ Http::Response PassOn(const Http::Request& request) {
     return true;
 }();
 
-int CountFrom(const std::vector<std::string>& words, std::size_t place) {
-    return words.size() > place ? ParseInt(words[place]) : 1;
+/// The words after the first are "[COUNT] [deed]".
+void Expect(Forecast forecast, const std::vector<std::string>& words) {
+    forecast.IsForDeed = words.back() == "deed";
+    ahead.insert(ahead.end(), words.size() > 1 ? ParseInt(words[1]) : 1, forecast);
 }
 
 const Driver::Command Late("late", [](const std::string& arguments, Driver::Reply&) {
@@ -175,14 +188,14 @@ const Driver::Command Lose("lose", [](const std::string& arguments, Driver::Repl
     const auto words = Split(arguments, ' ');
     const bool isRequest = words.front() == "request";
     if (!isRequest && words.front() != "reply") {
-        throw std::invalid_argument("expected request or reply, and [COUNT]");
+        throw std::invalid_argument("expected request or reply, and [COUNT] [deed]");
     }
-    ahead.insert(ahead.end(), CountFrom(words, 1), {isRequest ? Mishap::LostRequest : Mishap::LostReply});
+    Expect({isRequest ? Mishap::LostRequest : Mishap::LostReply}, words);
 });
 
 const Driver::Command RefuseNext("refuse", [](const std::string& arguments, Driver::Reply&) {
     const auto words = Split(arguments, ' ');
-    ahead.insert(ahead.end(), CountFrom(words, 1), {Mishap::Refusal, ParseInt(words.front())});
+    Expect({Mishap::Refusal, ParseInt(words.front())}, words);
 });
 
 const Driver::Command Disk("disk", [](const std::string& state, Driver::Reply&) {
@@ -221,7 +234,9 @@ bool Explains(std::string_view error) {
         return std::ranges::any_of(struckPaths, [&](const std::string& path) { return Contains(path, part); });
     };
     const bool isAboutAssets = Contains(error, "could not be loaded") || Contains(error, "読み込みに失敗");
-    return (isDiskFull && (isAbout(EFBIG) || isAbout(EIO) || isAboutAssets)) ||
+    const bool isAboutDamage = Contains(error, "破損している可能性") || Contains(error, "is damaged");
+    return (std::getenv(DamageNote) && isAboutDamage) ||
+           (isDiskFull && (isAbout(EFBIG) || isAbout(EIO) || isAboutAssets)) ||
            (isStruck(".bundle") && isAboutAssets) ||
            (isStruck("get_master_data") && Contains(error, "マスターデータの読込に失敗")) ||
            std::ranges::any_of(struckPaths, [&](const std::string& path) { return Contains(error, path); });

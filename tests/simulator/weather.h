@@ -12,6 +12,9 @@ namespace Quor::Weather {
 /// From now on nothing goes wrong.
 void Clear();
 
+/// An environment variable that is set when a stored file has been changed before this start.
+constexpr const char* DamageNote = "QUOR_STORED_FILE_CHANGED";
+
 /// A request, and what became of it.
 struct Exchange {
     std::string Path;
