@@ -83,19 +83,33 @@ def _read_file(path):
 
 @dataclass
 class Effect:
-    """What a buff can do. Its columns are the buff's values, from A on."""
+    """What a buff can do. Its columns are the buff's values, from A on, and the first may come from another table."""
 
     name: str
     number: int
-    columns: list
+    base: "Effect"
+    own_columns: list
+
+    @property
+    def columns(self):
+        return [*(self.base.columns if self.base else ()), *self.own_columns]
+
+
+@cache
+def read_effect_tables():
+    """By name, in the order written. One without a number only lends its columns to others."""
+    tables = {}
+    for name, extras, body in _TABLE.findall(_COMMENT.sub("", EFFECTS_FILE.read_text(encoding="utf-8"))):
+        attributes = _attributes(extras)
+        base = tables[attributes["after"]] if "after" in attributes else None
+        tables[name] = Effect(name, int(attributes.get("effect", 0)), base, _columns(body))
+    return tables
 
 
 @cache
 def read_effects():
     """By number."""
-    found = _TABLE.findall(_COMMENT.sub("", EFFECTS_FILE.read_text(encoding="utf-8")))
-    effects = [Effect(name, int(_attributes(attributes)["effect"]), _columns(body)) for name, attributes, body in found]
-    return {effect.number: effect for effect in effects}
+    return {effect.number: effect for effect in read_effect_tables().values() if effect.number}
 
 
 def _sort_name(table):

@@ -18,7 +18,7 @@ BuffCond::BuffCond(const BuffInfo& buffInfo)
     case BuffEffectId::Poisoned:
     case BuffEffectId::DebuffStrike:
     case BuffEffectId::VoltStrike:
-        StartInterval(BuffValues::Burned(*Buff).Interval()); // The others begin with theirs, too.
+        StartInterval(BuffValues::Recurring(*Buff).Interval());
         break;
     case BuffEffectId::Electrify:
         StartInterval(BuffValues::Electrify(*Buff).Cycle());
@@ -49,7 +49,7 @@ void BuffCond::StartInterval(float seconds) {
 }
 
 void BuffCond::StartMeteors() {
-    const BuffValues::AutoMeteor meteors(*Buff); // The other two begin with the same values.
+    const BuffValues::AutoMeteor meteors(*Buff);
     AutoMeteorParam = {.WeaponData = MasterUtility::GetWeapon(meteors.Weapon()),
                        .FallPattern = meteors.Pattern(),
                        .FallCount = meteors.Count(),

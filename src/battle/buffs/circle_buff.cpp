@@ -55,7 +55,7 @@ void CircleBuff::Initialize(Shared<const BuffData> buff, Ref<UnitBase> unit) {
     _buff = std::move(buff);
     _unit = unit;
 
-    const BuffValues::ShieldCircle circle(*_buff); // The other circles begin with the same values.
+    const BuffValues::Circle circle(*_buff);
     const float turnTime = circle.TurnTime();
     const float speed = turnTime > 0 ? MathUtility::FullDeg / turnTime : 0;
     _rotatePerSecond = IsCounterclockwise() ? -speed : speed;

@@ -175,7 +175,7 @@ bool BuffManager::IsWalker(int buffEffectId, std::string_view tag) const {
     if (!walker) {
         return false;
     }
-    const BuffValues::WaterWalker values(*walker->Buff); // A wall walker has the same.
+    const BuffValues::WaterWalker values(*walker->Buff);
     if (tag == BattleTags::SpecialObstacleSaw) {
         return values.SafeFromSaws();
     }

@@ -63,9 +63,9 @@ bool Outlasts(const BuffCond& held, const BuffData& newcomer) {
 } // namespace
 
 void BuffManager::DefeatedActivateBuff(Ref<UnitBase> ownerUnit, Ref<UnitBase> occurUnit) const {
-    const auto draw = [this](int buffEffectId) { // All three begin with their chance.
+    const auto draw = [this](int buffEffectId) {
         const Buff buff = GetBuffByBuffEffectId(buffEffectId);
-        return buff && Utility::LotteryByThousandthRate(BuffValues::DeathNova(*buff).Chance()) ? buff : nullptr;
+        return buff && Utility::LotteryByThousandthRate(BuffValues::AtKill(*buff).Chance()) ? buff : nullptr;
     };
     const Vector3 place = occurUnit->GetNode()->Position();
     if (const Buff nova = draw(Effect::DeathNova)) {
