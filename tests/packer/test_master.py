@@ -47,7 +47,10 @@ FAULTS = [
     ({"exchange_items": [{"Id": NEW, "ToRate": 1}]}, "FromRate is 0, but has to be 1 or more"),
     ({"drop_groups": [{"GroupId": NEW}]}, f"nothing names GroupId {NEW}"),
     ({"disassemblies": [{"BaseItemId": 208001}]}, "BaseItemId 208001 is already taken at content/master/disassemblies"),
-    ({"api_error_responses": [{"Button1JumpScene": "Hmoe"}]}, "Button1JumpScene is one of Title, Battle"),
+    (
+        {"api_error_responses": [{"Button1JumpScene": "Hmoe"}]},
+        'Button1JumpScene is "Hmoe", but has to be of the form Title|',
+    ),
     ({"character_levels": [{"Id": 99, "Level": 16, "Exp": 1}]}, "Exp is less than on the step before"),
     ({"ui_texts": {"Zz": "{0"}}, "a placeholder is written {0}"),
     ({"ui_texts": {"Zz": "<b>Bold"}}, "<b> is opened 1 times and closed 0 times"),
@@ -89,7 +92,7 @@ FAULTS = [
         {"walls": [{"Id": NEW, "Attribute": 1}], "wall_groups": [{"GroupId": NEW, "WallId": NEW}]},
         'add a wall with "Attribute": "RightWall"',
     ),
-    ({"npcs": [{"Id": NEW, "Type": 2, "ValueA": NEW}]}, "it has no wheel"),
+    ({"npcs": [{"Id": NEW, "Type": "Merchant"}]}, "it has nothing to offer; set ValueB"),
     ({"game_constants": [{"Id": 1, "TextKey": "ap_limit", "Value": 1.5}]}, "reads this as a whole number"),
     ({"game_constants": [{"Id": 1, "TextKey": "player_level_limit", "Value": 999}]}, '{"Id": 999, "Level": 999'),
     (

@@ -1,6 +1,7 @@
 """Checks what the schema's attributes say of a column by itself. They are explained in attributes.fbs."""
 
 import json
+import re
 from itertools import pairwise
 
 
@@ -13,8 +14,8 @@ def check(tables, report):
 def _faults(table):
     yield from _missing(table)
     for column in table.schema.columns:
-        if "one_of" in column.attributes:
-            yield from _odd_words(table, column)
+        if "form" in column.attributes:
+            yield from _odd_forms(table, column)
         if "least" in column.attributes or "most" in column.attributes:
             yield from _odd_sizes(table, column)
         if "unique" in column.attributes:
@@ -31,11 +32,12 @@ def _missing(table):
             yield row, f"add {', '.join(map(json.dumps, missing))}, which every row needs (see {schema_file})"
 
 
-def _odd_words(table, column):
-    words = column.attributes["one_of"].split()
+def _odd_forms(table, column):
+    form = column.attributes["form"]
     for row in table:
-        if getattr(row, column.name) not in ("", *words):
-            yield row, f'{column.name} is one of {", ".join(words)}, or left out'
+        text = getattr(row, column.name)
+        if text and not re.fullmatch(form, text):
+            yield row, f'{column.name} is "{text}", but has to be of the form {form}'
 
 
 def _odd_sizes(table, column):

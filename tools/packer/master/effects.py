@@ -8,7 +8,6 @@ from master_schema import EFFECTS_FILE, read_effects
 from .source import Row, convert_enumerator
 
 LETTERS = "ABCDEFGH"
-DIRECTIONS = r"[01]{24}"
 FORMS = {"int": r"-?\d+", "float": r"-?\d+", "bool": r"[01]", "string": r".*"}
 
 
@@ -52,5 +51,5 @@ def _check_value(buff, name, column):
             raise ValueError("it has to be given")
     elif column.enumeration:
         buff.values[name] = str(convert_enumerator(text, column))
-    elif not re.fullmatch(DIRECTIONS if "directions" in column.attributes else FORMS[column.type], text):
+    elif not re.fullmatch(column.attributes.get("form", FORMS[column.type]), text):
         raise ValueError(f'"{text}" is no {column.type}')

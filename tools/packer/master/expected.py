@@ -80,9 +80,12 @@ CONSTANTS = {
 
 LOCAL_CONSTANTS = {
     "a text": """
-        bgm_title language_chinese_simplified language_chinese_traditional language_english language_japanese
-        language_korean language_spanish refund_period_from refund_period_to title_Sabrette_info_url
+        bgm_title refund_period_from refund_period_to title_Sabrette_info_url
         title_url_comic_site title_url_support
+    """,
+    "languages.language_code": """
+        language_chinese_simplified language_chinese_traditional language_english language_japanese language_korean
+        language_spanish
     """,
     "a whole number": "default_bgm_volume default_se_volume default_voice_volume hide_last_oneletter_interval",
 }
@@ -94,5 +97,7 @@ ROWS = [
     ("resource_voices", "Id", [1010]),
     ("buffs", "Id", [10410]),
     ("abilities", "Id", [101, 102, 111]),
+    ("rarities", "Id", [1, 2, 3, 4, 5, 99]),
+    ("weapon_categories", "Id", [*range(1, 11)]),
     ("growths", "GroupId", [10, 11, 12, 13]),
 ]

@@ -54,6 +54,8 @@ def check(tables, assets, report):
     for item in tables["items"]:
         is_character = item.named("Category") in CHARACTER_ICON_CATEGORIES
         checker.check_asset(item, "Icon", "CharaIcon/icon_chara_pc{}0000.png" if is_character else "{}.png")
+    for level in tables["event_quest_levels"]:
+        checker.check_previews(level)
     for tip in tables["trigger_helps"]:
         for page in range(1, tip.Pages + 1):
             checker.check_asset(tip, "BaseImageName", f"server/web/webview/tips/{{}}{page}")
@@ -103,6 +105,15 @@ class _Checker:
             if not table.where(key.name, each):
                 missing = f'{{"{key.name}": {json.dumps(each)}, ...}}'
                 self._report.error(row, f"{column} names a row that does not exist; add {missing} to {table.folder}")
+
+    def check_previews(self, level):
+        for preview in level.slots("EventItemicon{}"):
+            icon, *item_ids = preview.split(";")
+            if not self._assets.exists(f"{icon}.png"):
+                self._report.warning(level, f'a reward preview has the icon "{icon}", which does not exist')
+            for item_id in item_ids:
+                if not item_id.isdecimal() or not self._tables["items"].find(int(item_id)):
+                    self._report.error(level, f'a reward preview names item "{item_id}", which does not exist')
 
     def check_asset(self, row, column, patterns, on_missing=None):
         if not (value := getattr(row, column)):

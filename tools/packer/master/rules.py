@@ -158,6 +158,9 @@ def _effect_of(tables, skill):
 
 
 def _skills_can_be_offered(tables):
+    for skill in tables["skills"]:
+        if not skill.BuffId and not skill.SpecId:
+            yield skill, "it does nothing; set BuffId or SpecId"
     pooled = [row.SkillId for row in tables["skill_selects"]]
     pooled += [row.Gift for row in tables["roulettes"] if row.named("GiftType") == "Skill"]
     for skill in _found(tables["skills"], pooled):
@@ -213,11 +216,15 @@ def _stages_can_be_cleared(tables):
             yield wave, 'a visitor needs both "Mode": "NPC" and an NpcId'
 
 
+def _visitors_have_an_offer(tables):
+    for npc in tables["npcs"]:
+        offer = "ValueB" if npc.named("Type") in ("Angel", "Devil", "Merchant") else "ValueA"
+        if not getattr(npc, offer):
+            yield npc, f"it has nothing to offer; set {offer}"
+
+
 def _roulettes_can_be_settled(tables):
-    roulettes = {npc.Id: npc for npc in tables["npcs"] if npc.named("Type") in ("Roulette", "EventRoulette")}
-    for npc in roulettes.values():
-        if not tables["roulettes"].where("GroupId", npc.ValueA):
-            yield npc, "it has no wheel; set ValueA to a GroupId of content/master/roulettes/"
+    roulettes = {npc.Id for npc in tables["npcs"] if npc.named("Type") in ("Roulette", "EventRoulette")}
     # The client reports only its latest spin counts, so the server could not tell two wheels of one stage apart.
     for stage in tables["stages"]:
         visitors = [stage.NpcId, *(wave.NpcId for wave in _waves_of(tables, stage) if wave.named("Mode") == "NPC")]
@@ -381,6 +388,7 @@ RULES = [
     _pools_name_a_skill_once,
     _chapters_can_be_entered,
     _stages_can_be_cleared,
+    _visitors_have_an_offer,
     _roulettes_can_be_settled,
     _wall_groups_are_closed,
     _levels_are_complete,
