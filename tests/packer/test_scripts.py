@@ -26,12 +26,13 @@ MISTAKES = [
     ('[wait time="1" time="2"]', "time is given twice"),
     ('[chara_show chara="kaelis" pos="Left"]', 'pos cannot be "Left"'),
     ('[chara_show chara="kaelsi"]', 'adv_characters has no "kaelsi". Did you mean "kaelis"'),
-    ('[chara_emote chara="kaelis" emote="smlie"]', 'models/kit/Faces.xml has no "smlie". Did you mean "smile"'),
+    ('[chara_show chara="kaelis" emote="smlie"]', 'models/kit/Faces.xml has no "smlie". Did you mean "smile"'),
     ("[chara_hide]", "chara_hide needs the tag chara"),
     ('[se_play id="987654"]', 'resource_ses has no "987654"'),
     ('[bg_show bg="two words"]', "bg holds a blank"),
     ('[mes text="Hello"]', 'write lang="en" first'),
     ('[mes lang="en" text="<b>Hello"]', "<b> is opened 1 times"),
+    ('[chara_pose chara="brumo" pose="think"]', "brumo is not on the stage"),
     ('[mes lang="fr" text="Hello"]', 'languages has no "fr"'),
 ]
 

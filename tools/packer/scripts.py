@@ -1,7 +1,7 @@
 """Story scripts: what the game would pass over in silence stops the build. See docs/story.md."""
 
 import re
-from dataclasses import dataclass
+from dataclasses import dataclass, field
 from functools import cache
 
 from cpp_declarations import enumerations, source_text, structs
@@ -54,6 +54,16 @@ class Reader:
     default: str
 
 
+@dataclass
+class Scene:
+    """How things stand at a line of a script."""
+
+    labels: set = field(default_factory=set)
+    # Who stands where.
+    cast: dict = field(default_factory=dict)
+    is_covered: bool = False
+
+
 def is_script(place):
     return place.suffix == ".txt" and "scenarios" in place.parent.parts
 
@@ -73,25 +83,27 @@ def check(content, tables):
     report = Report()
     names = {tag: _known(content, tables, *place) for tag, place in NAMES.items()}
     for file in sorted((content / "scenarios").glob("*.txt")):
-        labels = set()
+        scene = Scene()
         for number, line in enumerate(read_text(file).splitlines(), 1):
             if line and not line.startswith(";"):
-                for fault in _faults(line, labels, names):
+                for fault in _faults(line, scene, names):
                     report.error(f"{file}:{number}", fault)
     report.stop_on_errors()
 
 
-def _faults(line, labels, names):
+def _faults(line, scene, names):
     if _LABEL.fullmatch(line):
-        if line in labels:
+        if line in scene.labels:
             yield f"the label {line} is defined twice"
-        labels.add(line)
+        scene.labels.add(line)
     elif not (found := _LINE.fullmatch(line)) or _FULL_WIDTH.search(line):
         yield 'write [command tag="value"], *label or ; comment; a value has none of []="* nor their full-width twins'
     elif (command := found["command"]) not in _commands():
         yield f'there is no command "{command}".{suggestion(command, _commands())}'
     else:
-        yield from _tag_faults(command, _TAG.findall(found["tags"]), names)
+        tags = _TAG.findall(found["tags"])
+        yield from _tag_faults(command, tags, names)
+        yield from _stage_faults(command, dict(tags), scene)
 
 
 def _tag_faults(command, tags, names):
@@ -119,6 +131,21 @@ def _tag_faults(command, tags, names):
             tag = name if name in names else f"{command} {name}"
             if value and value not in names.get(tag, [value]):
                 yield f'{NAMES[tag][0]} has no "{value}".{suggestion(value, names[tag])}'
+
+
+def _stage_faults(command, tags, scene):
+    """Whoever is not on the stage does nothing, and lines that are spoken behind the curtain are missed."""
+    chara = tags.get("chara")
+    if command in ("chara_show", "chara_linemove"):
+        scene.cast[tags.get("pos", "center")] = chara
+    elif command.startswith("chara_") and chara and chara not in scene.cast.values():
+        yield f"{chara} is not on the stage; write chara_show first"
+    elif command == "chara_hide":
+        scene.cast = {place: each for place, each in scene.cast.items() if each != chara}
+    elif command in ("blind_show", "blind_hide"):
+        scene.is_covered = command == "blind_show"
+    elif command == "mes" and scene.is_covered:
+        yield "the stage is covered; write blind_hide first"
 
 
 @cache
