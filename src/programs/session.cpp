@@ -31,11 +31,16 @@ void GiveMemoryBack() {
     Scenes::OnUnloaded().Subscribe(Scenes::Persistent(), [](const std::string&) { malloc_trim(0); });
 }
 
-/// The host, where another one cannot pose as it. Servers on the player's own machine are told apart by their secrets,
+constexpr std::string_view SecureMark = "https://";
+
+/// The host, and whether it proves who it is. Servers on the player's own machine are told apart by their secrets,
 /// since their ports change.
 std::string IdentityOf(const Kestrel::ServerProfile& profile) {
     const std::string host = Http::HostOf(profile.BaseUri);
-    return Http::NearnessOf(host) == Http::Nearness::ThisMachine ? Crypto::Sha256Hex(profile.HashSecret) : host;
+    if (Http::NearnessOf(host) == Http::Nearness::ThisMachine) {
+        return Crypto::Sha256Hex(profile.HashSecret);
+    }
+    return profile.BaseUri.starts_with(SecureMark) ? std::string(SecureMark) + host : host;
 }
 
 bool HoldsAccount() {
@@ -88,7 +93,8 @@ void Session::ClaimAccount(const std::string& server) {
     if (former == server) {
         return;
     }
-    if (former && HoldsAccount()) {
+    const bool hasBecomeSecure = former && std::string(SecureMark) + *former == server;
+    if (former && !hasBecomeSecure && HoldsAccount()) {
         throw std::runtime_error("the data folder " + DataFolder() +
                                  " holds the account of another server; name another folder with --data-dir");
     }

@@ -1,10 +1,13 @@
 """A server that lies: it stands before an honest one, and changes the answers that a test tells it to."""
 
 import json
+import ssl
+import subprocess
 from http.server import BaseHTTPRequestHandler, ThreadingHTTPServer
 from threading import Thread
 from urllib.parse import urlsplit
 
+from driver import BIN
 from wire import encipher
 
 INFO = "/app/get_server_info"
@@ -15,16 +18,40 @@ def plain(**payload):
     return json.dumps({"result_code": 0, "time": "2026-01-05T12:00:00+00:00", **payload}).encode()
 
 
+class Authority:
+    """Vouches for secure servers on 127.0.0.1 to 127.0.0.3, and only `program` trusts it."""
+
+    name = "quor.localhost"  # Of the first, for whoever wants it to look like a server on the Internet.
+
+    def __init__(self, folder):
+        self.program, self._certificate, self._key = folder / "trusting", folder / "tls.crt", folder / "tls.key"
+        names = f"subjectAltName=DNS:{self.name},IP:127.0.0.1,IP:127.0.0.2,IP:127.0.0.3"
+        request = ["openssl", "req", "-x509", "-newkey", "rsa:2048", "-noenc", "-subj", "/CN=Quor", "-addext", names]
+        request += ["-out", self._certificate, "-keyout", self._key]
+        subprocess.run(request, check=True, capture_output=True)
+        trust = f"mount --bind {self._certificate} {ssl.get_default_verify_paths().openssl_cafile}"
+        command = f"""unshare --map-root-user --mount sh -c '{trust} && exec "$@"' - {BIN}/quor-drive "$@"\n"""
+        self.program.write_text(f"#!/bin/sh\nexec {command}")
+        self.program.chmod(0o755)
+
+    def secure(self, http):
+        context = ssl.SSLContext(ssl.PROTOCOL_TLS_SERVER)
+        context.load_cert_chain(self._certificate, self._key)
+        http.socket = context.wrap_socket(http.socket, server_side=True)
+
+
 class Stranger:
     """Each address of 127.0.0.0/8 is another host. `asked` holds the requests: their path, and their headers."""
 
-    def __init__(self, server, host="127.0.0.1"):
+    def __init__(self, server, host="127.0.0.1", authority=None):
         self.honest = server.client()
         self.asked = []
         self._answers = {}
         self._http = ThreadingHTTPServer((host, 0), self._handler())
         self._http.daemon_threads = True
-        self.address = f"http://{host}:{self._http.server_port}"
+        if authority:
+            authority.secure(self._http)
+        self.address = f"{'https' if authority else 'http'}://{host}:{self._http.server_port}"
         self.profile_file = server.folder / f"stranger{self._http.server_port}.json"
         self.profile_file.write_text(json.dumps({**self.honest.profile, "BaseUri": self.address + "/api"}))
         self.lead_to(self)

@@ -8,6 +8,7 @@ import pytest
 
 from driver import BIN
 from flows import log_in, sign_up
+from stranger import Authority, Stranger
 from wire import Server
 
 
@@ -50,3 +51,17 @@ def test_an_account_is_shown_to_no_other_server(server, launch, tmp_path):
     server.start(port=0)
     game.start()
     log_in(game)
+
+
+def test_nobody_on_a_plain_line_gets_the_account_of_a_secure_server(server, launch, tmp_path):
+    authority = Authority(tmp_path)
+    with closing(Stranger(server, authority=authority)) as secure, closing(Stranger(server)) as plain:
+        for each in secure, plain:
+            profile = each.profile_file.read_text()
+            each.profile_file.write_text(profile.replace("127.0.0.1", authority.name))
+        game = launch(profile=secure.profile_file, program=authority.program)
+        sign_up(game)
+        game.kill()
+        assert "--data-dir" in refusal("quor-drive", "--data-dir", game.data, "--profile", plain.profile_file)
+        game.start()
+        log_in(game)

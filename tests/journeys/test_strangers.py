@@ -7,7 +7,7 @@ import pytest
 
 from bot import Bot
 from flows import dismiss, enter_home, retreat, sign_up
-from stranger import Stranger, plain
+from stranger import Authority, Stranger, plain
 from wire import Server
 
 MINE = "a session or account of the stranger's"
@@ -18,7 +18,7 @@ ENDLESS = repeat(b" " * 65536)
 def strangers(server):
     """Makes liars before one honest server."""
     with ExitStack() as running:
-        yield lambda host="127.0.0.1": running.enter_context(closing(Stranger(server, host)))
+        yield lambda *options: running.enter_context(closing(Stranger(server, *options)))
 
 
 def fail_to_sign_up(game):
@@ -66,6 +66,23 @@ def test_an_honest_server_may_move_and_keep_its_files_elsewhere(tmp_path, launch
         retreat(game)
     assert "/api/account/login" in new.paths() and "/api/account/login" not in old.paths()
     assert any(path.endswith(".bundle") for path in files.paths())
+
+
+def test_from_a_secure_server_nothing_leads_to_a_plain_line(tmp_path, strangers, launch):
+    authority = Authority(tmp_path)
+    plain_line = strangers()
+    secure, elsewhere = (strangers(host, authority) for host in ("127.0.0.1", "127.0.0.2"))
+    secure.lead_to(elsewhere)
+    elsewhere.lead_to(plain_line)
+    for each in secure, elsewhere:
+        each.answer("/webview/news.html", status=302, Location=plain_line.address + "/webview/news.html")
+    game = launch(profile=secure.profile_file, program=authority.program)
+    game.tap("newsButton")
+    game.wait("errorNotice")
+    game.tap("closeButton")
+    enter_home(game)
+    assert "/api/account/login" in elsewhere.paths()
+    assert plain_line.asked == []
 
 
 def test_files_lead_to_no_other_service_and_its_answers_go_nowhere(strangers, launch):

@@ -52,6 +52,7 @@ TEST_F(WebPageTest, APageThatIsTooMuchSaysSoAndTheNextOneIsShown) {
         Repeat("<div>", 100'000),
         "<table><td colspan=2000000000>x",
         Repeat("<table><td>some words<td>", 30),
+        Repeat("<hr>", 30'000),
     };
     for (const std::string& page : pages) {
         EXPECT_EQ(Load(page), "This page cannot be shown.") << page.substr(0, 60);

@@ -17,6 +17,8 @@ namespace {
 constexpr int MaxFetchRounds = 3;
 /// In bytes, all pictures of a page together.
 constexpr std::size_t LargestSizeOfPictures = 128U << 20U;
+/// Each becomes an object of the interface, which takes its share of every frame.
+constexpr std::size_t MostItems = 20'000;
 
 /// Empty after a failure: the page then does without the file.
 Task<std::string> FetchFile(std::string pageUrl, std::string address) {
@@ -96,6 +98,9 @@ Task<std::optional<Web::PageLayout>> WebView::FetchFilesAndLayOut(std::string ht
             co_return std::nullopt;
         }
         Web::PageLayout layout = Web::LayOutPage(source, viewSize);
+        if (layout.Items.size() > MostItems) {
+            co_return std::nullopt;
+        }
         if (round == MaxFetchRounds || (layout.MissingStyleSheets.empty() && layout.MissingPictures.empty())) {
             co_return layout;
         }
