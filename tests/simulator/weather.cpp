@@ -1,5 +1,6 @@
 #include "tests/simulator/weather.h"
 
+#include "base/crypto.h"
 #include "base/date_time.h"
 #include "base/files.h"
 #include "base/text.h"
@@ -7,17 +8,21 @@
 #include "engine/loop/loop.h"
 #include "engine/loop/random.h"
 #include "engine/scene/scenes.h"
+#include "network/api.h"
 #include "platform/http/address.h"
 #include "platform/http/line.h"
 #include "programs/driver/driver.h"
+#include "protocol/wire/api_response.h"
 #include "protocol/wire/envelope.h"
-#include "protocol/wire/result_code.h"
+#include "protocol/wire/formatter.h"
+#include "tests/simulator/lies.h"
 
 #include <algorithm>
 #include <csignal>
 #include <system_error>
 
 #include <sys/resource.h>
+#include <sys/time.h>
 
 namespace Quor::Weather {
 namespace {
@@ -42,6 +47,8 @@ RandomGenerator chance;
 /// One for each of the next requests that it can befall.
 std::vector<Forecast> ahead;
 bool isDiskFull = false;
+/// How probably a reply is false.
+float lies = 0;
 
 std::vector<Exchange> exchanges;
 /// Of the requests that the weather made fail.
@@ -91,11 +98,33 @@ Http::Response Refuse(const Http::Request& request, int code) {
                 Wire::MakeReply(code, DateTime::Now(), R"({"error":{"message":"refused by the weather"}})", nullptr)};
 }
 
+/// The liar knows the key.
+std::string FalsifyReply(const std::string& body) {
+    using namespace Kestrel::Network;
+    const auto head = Json::Deserialize<ResponseFormat>(body);
+    const bool isAboutHead = chance.Value() < 0.1F;
+    if (head.Crypt.IsNull() || isAboutHead) {
+        return Falsify(body, chance);
+    }
+    const std::string key = Api::CurrentCryptoKey();
+    const std::string payload = Wire::Decrypt(AsText(FromBase64(head.Crypt.Text())), key);
+    return Wire::MakeReply(head.ResultCode, head.Time, Falsify(payload, chance), key);
+}
+
+/// A server that lies at the title lets nobody in, so there it seldom does.
+float LikelihoodOfALie() {
+    return Scenes::Active()->Name == "Title" ? lies / 4 : lies;
+}
+
 /// The game's own server works only while a request is under way, and has a disk of its own.
 Http::Response Deliver(const Http::Request& request) {
     LimitFiles(false);
     Http::Response response = Http::SendDirectly(request);
     LimitFiles(isDiskFull);
+    if (lies > 0 && response.Body.starts_with('{') && chance.Value() < LikelihoodOfALie()) {
+        response.Body = FalsifyReply(response.Body);
+        struckPaths.push_back(Http::PathOf(request.Url).value_or(request.Url));
+    }
     return response;
 }
 
@@ -198,6 +227,24 @@ const Driver::Command RefuseNext("refuse", [](const std::string& arguments, Driv
     Expect({Mishap::Refusal, ParseInt(words.front())}, words);
 });
 
+/// A lie may not keep the game busy for ever. Counted is its own work, whatever else the machine has to do.
+void ExpectAnEnd() {
+    constexpr int MostSecondsOfAFrame = 20;
+    const itimerval limit{{}, {.tv_sec = lies > 0 ? MostSecondsOfAFrame : 0}};
+    setitimer(ITIMER_PROF, &limit, nullptr);
+}
+
+const Loop::System Watchdog(Loop::Phase::Input, [] {
+    if (lies > 0) {
+        ExpectAnEnd();
+    }
+});
+
+const Driver::Command Lie("lie", [](const std::string& probability, Driver::Reply&) {
+    lies = ParseFloat(probability);
+    chance = RandomGenerator(Random::Cosmetic().Next());
+});
+
 const Driver::Command Disk("disk", [](const std::string& state, Driver::Reply&) {
     std::signal(SIGXFSZ, SIG_IGN);
     isDiskFull = state == "full";
@@ -215,6 +262,8 @@ const Driver::Command Sleep("sleep",
 void Clear() {
     leastDelay = mostDelay = 0;
     ahead.clear();
+    lies = 0;
+    ExpectAnEnd();
     isDiskFull = false;
     LimitFiles(false);
 }
