@@ -11,6 +11,7 @@
 #include "protocol/reward_columns.h"
 #include "protocol/schema/equipments.h"
 #include "protocol/schema/event_login_bonus_rewards.h"
+#include "rules/queries/texts.h"
 #include "rules/text/text_manager.h"
 #include "sound/sound_manager.h"
 #include "widgets/icons/equip_icon_view.h"
@@ -56,7 +57,7 @@ void EventLoginBonusContentView::AddIcon(const Shared<Models::ItemObject>& gift,
     const auto offer = [&](Ref<Node> icon, const Stream<>& clicks) {
         icon->SetActive(true);
         clicks.Subscribe(this, [this, icon, item, tail] {
-            _balloonTip->Show(TextManager::Get(item.Description()), icon->Position(), RewardTipOffset, tail);
+            _balloonTip->Show(ItemExtensions::GetTip(item.Id()), icon->Position(), RewardTipOffset, tail);
         });
         ItemObjectList.push_back(gift);
     };

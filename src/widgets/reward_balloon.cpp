@@ -1,6 +1,7 @@
 #include "widgets/reward_balloon.h"
 
 #include "masterdata/queries/items.h"
+#include "rules/queries/texts.h"
 #include "rules/text/text_manager.h"
 
 namespace Quor::RewardBalloon {
@@ -23,7 +24,7 @@ void ShowText(BalloonTipView& balloon, std::string text, Vector3 position, TailP
 }
 
 void ShowDescription(BalloonTipView& balloon, int itemId, Vector3 position, TailPosition tail, bool isBottom) {
-    ShowText(balloon, TextManager::Get(MasterUtility::GetItem(itemId).Description()), position, tail, isBottom);
+    ShowText(balloon, ItemExtensions::GetTip(itemId), position, tail, isBottom);
 }
 
 void ShowRewards(BalloonTipView& balloon, const MasterData::Achievement& row, Vector3 position, TailPosition tail,

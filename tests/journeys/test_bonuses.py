@@ -331,19 +331,25 @@ def test_rewards_and_what_raises_them_explain_themselves(launch):
     assert explained(game, "playerIcon/iconButton")[0].startswith("Level 7\nExperience +13.00%")
     assert explained(game, "abilityIcon/iconButton") == ["Patience, Lv.0\nRewards +0%"]
     assert explained(game, "questIcon/iconButton")[0].startswith("Chapters won: 2\n2.Sunken Sands\n")
-    assert explained(game, "getItemContentArea/itemIconOrigin/itemIconButton") == ["Raises the grade of an agent."]
+    assert explained(game, "getItemContentArea/itemIconOrigin/itemIconButton") == [
+        "Agent Badge\nRaises the grade of an agent."
+    ]
     game.tap("time_bonus_dialog/popup/dialogRect/tipsButton")
     dismiss(game, "tips_dialog")
     dismiss(game, "time_bonus_dialog")
 
     game.tap("menuButton")
     game.tap("loginBonusButton")
-    assert explained(game, "day1/iconContentArea/origin/itemIconButton") == ["Pays for upgrades of every kind."]
+    assert explained(game, "day1/iconContentArea/origin/itemIconButton") == ["Gold\nPays for upgrades of every kind."]
     game.tap("eventToggle")
-    assert explained(game, "eventDay1/itemIconParent/itemIconOrigin/itemIconButton")[0].startswith("Picked in Harvest")
+    assert explained(game, "eventDay1/itemIconParent/itemIconOrigin/itemIconButton")[0].startswith(
+        "Sunflower\nPicked in Harvest"
+    )
     dismiss(game, "login_bonus_dialog")
 
     game.tap("seasonButton")
-    assert explained(game, "step1/freePanel/iconArea/itemIcon/itemIconButton") == ["Pays for upgrades of every kind."]
+    assert explained(game, "step1/freePanel/iconArea/itemIcon/itemIconButton") == [
+        "Gold\nPays for upgrades of every kind."
+    ]
     assert explained(game, "step4/freePanel/iconArea/boxButton") == ["x1088", "x5", "x3"]
     assert explained(game, "step1/Node/pointCheckButton")[0].startswith("Season points: 0/10\n")

@@ -160,7 +160,7 @@ def test_skills_and_items_explain_themselves(launch):
     assert game.text("tipText")
     game.tap("weaponSlot/icon")
     game.tap("requireItemIcon/itemIconButton")
-    assert game.text("tipText") == "Raises the level of a piece of gear."
+    assert game.text("tipText") == "Forge Scroll\nRaises the level of a piece of gear."
     tap_part(game, DETAIL, "tipsButton")
     escape(game, "tips_dialog")
     game.tap("skillIconOrigin")

@@ -228,7 +228,9 @@ def test_rewards_explain_themselves(launch):
     game = having_done(launch)
     open_missions(game, "dailyQuestToggle")
     assert explained(game, "dailyGauge/Node/pointContentList/boxButton") == ["x30", "x1000", "x2"]
-    assert explained(game, "mission1001/dailyQuestRewardIcon/itemIconButton")[0].startswith("They open today's boxes")
+    assert explained(game, "mission1001/dailyQuestRewardIcon/itemIconButton")[0].startswith(
+        "Daily Points\nThey open today's boxes"
+    )
     game.tap("eventToggle")
     assert explained(game, "mission6022/boxButton") == ["x100", "x30"]
     game.tap("stampToggle")

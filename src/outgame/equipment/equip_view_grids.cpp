@@ -11,6 +11,7 @@
 #include "persistence/stores/inventory_stores.h"
 #include "rules/agents/character_utility.h"
 #include "rules/equipment_extensions.h"
+#include "rules/queries/texts.h"
 #include "rules/text/text_manager.h"
 #include "widgets/grid_tail.h"
 #include "widgets/icons/equip_icon_view.h"
@@ -179,8 +180,8 @@ void EquipView::RefreshUpgradeMarks() {
 
 void EquipView::OnClickItemIcon(int itemId, int index, TailPosition tailPosition, bool isBottom) {
     const Vector2 offset{_balloonRelativePosition.x, _balloonRelativePosition.y * (isBottom ? -1.0F : 1.0F)};
-    _balloonTip->Show(TextManager::Get(MasterUtility::GetItem(itemId).Description()),
-                      _itemIcons.at(index)->GetNode()->Position(), offset, tailPosition, isBottom);
+    _balloonTip->Show(ItemExtensions::GetTip(itemId), _itemIcons.at(index)->GetNode()->Position(), offset, tailPosition,
+                      isBottom);
 }
 
 void EquipView::ScrollToTop() {

@@ -9,6 +9,7 @@
 #include "masterdata/queries/tables.h"
 #include "outgame/events/event_content.h"
 #include "rules/clear_record.h"
+#include "rules/queries/texts.h"
 #include "rules/text/text_manager.h"
 #include "widgets/balloon_tip_view.h"
 #include "widgets/icons/element_icon_view.h"
@@ -83,7 +84,7 @@ void EventContentView::OnclickItemIcon(int index) const {
         return;
     }
     const bool isSingle = items.size() == 1;
-    _balloonTip->Show(isSingle ? TextManager::Get(items.front().Description()) : "",
+    _balloonTip->Show(isSingle ? ItemExtensions::GetTip(items.front().Id()) : "",
                       _itemIconList.at(index)->GetNode()->Position(), BalloonOffset,
                       BalloonTipView::TailPosition::Left);
     if (!isSingle) {

@@ -17,6 +17,7 @@
 #include "outgame/events/turn_in_confirm_dialog.h"
 #include "protocol/models/shop.h"
 #include "rules/queries/terms.h"
+#include "rules/queries/texts.h"
 #include "rules/shop_catalogue.h"
 #include "rules/text/text_manager.h"
 #include "sound/sound_manager.h"
@@ -183,8 +184,7 @@ void TurnInDialogView::OnClickTipsButton() const {
 }
 
 void TurnInDialogView::OnClickLongTapIcon(int itemId, Vector3 position) const {
-    _balloonTipView->SetMoucePointerShow(TextManager::Get(MasterUtility::GetItem(itemId).Description()), position,
-                                         ItemIconTips);
+    _balloonTipView->SetMoucePointerShow(ItemExtensions::GetTip(itemId), position, ItemIconTips);
 }
 
 Task<> TurnInDialogView::ShowExchangeConfirm(Pack pack, Ref<VoteSideView> side) {

@@ -5,10 +5,12 @@
 #include "base/text.h"
 #include "framework/utility/utility.h"
 #include "masterdata/buff_data.h"
+#include "masterdata/queries/items.h"
 #include "protocol/local_app_const.h"
 #include "protocol/schema/ability_specs.h"
 #include "protocol/schema/chapters.h"
 #include "protocol/schema/growths.h"
+#include "protocol/schema/items.h"
 #include "protocol/schema/specs.h"
 #include "protocol/schema/veyras.h"
 #include "rules/agents/character_utility.h"
@@ -105,6 +107,11 @@ std::string GetAttributeText(LocalAppConst::AttributeType type) {
 } // namespace Quor::MasterUtility
 
 namespace Quor {
+
+std::string ItemExtensions::GetTip(int itemId) {
+    const MasterData::Item item = MasterUtility::GetItem(itemId);
+    return TextManager::Format("item_tip_format", TextManager::Get(item.Name()), TextManager::Get(item.Description()));
+}
 
 std::string ChapterExtensions::GetChapterName(const MasterData::Chapter& chapter) {
     return Format("{0}.{1}", chapter.Number(), TextManager::Get(chapter.Name()));

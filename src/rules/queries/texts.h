@@ -19,6 +19,13 @@ std::string GetAttributeText(LocalAppConst::AttributeType type);
 
 } // namespace Quor::MasterUtility
 
+namespace Quor::ItemExtensions {
+
+/// The name over what the item does, for the balloon on its icon.
+std::string GetTip(int itemId);
+
+} // namespace Quor::ItemExtensions
+
 namespace Quor::ChapterExtensions {
 
 /// The number and the name, as in "1.Meadow".

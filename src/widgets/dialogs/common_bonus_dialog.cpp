@@ -15,6 +15,7 @@
 #include "protocol/schema/equipments.h"
 #include "protocol/schema/purchase_bonus_campaigns.h"
 #include "protocol/schema/veyras.h"
+#include "rules/queries/texts.h"
 #include "rules/text/text_manager.h"
 #include "widgets/icons/chara_icon_view.h"
 #include "widgets/icons/equip_icon_view.h"
@@ -89,7 +90,7 @@ Ref<Icon> CommonBonusDialogView::AddIcon(Ref<Icon> original) {
 }
 
 void CommonBonusDialogView::ExplainOn(Stream<> clicks, Ref<Component> icon, const MasterData::Item& item) {
-    clicks.Subscribe(icon, [this, icon, text = TextManager::Get(item.Description())] {
+    clicks.Subscribe(icon, [this, icon, text = ItemExtensions::GetTip(item.Id())] {
         _balloonTip->Show(text, icon->GetNode()->Position(), TipOffset, BalloonTipView::TailPosition::Right,
                           /*isBottom=*/true);
     });

@@ -6,6 +6,7 @@
 #include "masterdata/queries/resources.h"
 #include "masterdata/queries/tables.h"
 #include "protocol/schema/clear_rank_infos.h"
+#include "rules/queries/texts.h"
 #include "rules/text/text_manager.h"
 #include "widgets/balloon_tip_view.h"
 #include "widgets/icons/item_icon_view.h"
@@ -50,8 +51,7 @@ void RankRequirementDialogView::CreateItemIcon(int itemId) {
     const Ref<ItemIconView> icon = CloneWhileOpen(_itemIcon, _clearRankSItemArea);
     icon->RefreshIcon(itemId, 0, 0, {}, false);
     icon->OnClickItemIconButton().Subscribe(this, [this, icon, itemId] {
-        const std::string description = TextManager::Get(MasterUtility::GetItem(itemId).Description());
-        _balloonTip->SetMoucePointerShow(description, icon->GetNode()->Position(), BalloonOffset);
+        _balloonTip->SetMoucePointerShow(ItemExtensions::GetTip(itemId), icon->GetNode()->Position(), BalloonOffset);
     });
     icon->GetNode()->SetActive(true);
 }

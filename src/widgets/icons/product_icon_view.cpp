@@ -13,6 +13,7 @@
 #include "persistence/stores/inventory_stores.h"
 #include "protocol/models/inventory.h"
 #include "protocol/schema/equipments.h"
+#include "rules/queries/texts.h"
 #include "rules/shop_catalogue.h"
 #include "rules/text/text_manager.h"
 #include "widgets/icons/equip_icon_view.h"
@@ -32,7 +33,7 @@ constexpr float ProductTipOffset = 150;
 void ProductIconView::OnCreate() {
     if (_maskButton) {
         _maskButton->OnClick().Subscribe(
-            this, [this] { ShowBalloon("exchange_limit_text", _itemIcon->GetNode()->Position()); });
+            this, [this] { ShowBalloon(TextManager::Get("exchange_limit_text"), _itemIcon->GetNode()->Position()); });
     }
 }
 
@@ -80,7 +81,7 @@ void ProductIconView::SetTimeText(std::string timeText) {
 }
 
 void ProductIconView::OnclickItemIcon(int itemId, Vector3 position) {
-    ShowBalloon(MasterUtility::GetItem(itemId).Description(), position);
+    ShowBalloon(ItemExtensions::GetTip(itemId), position);
 }
 
 Ref<Button> ProductIconView::ShowItem(const MasterData::Item& item, int itemCount) {
@@ -128,8 +129,8 @@ void ProductIconView::SetMask() {
     }
 }
 
-void ProductIconView::ShowBalloon(const std::string& textKey, Vector3 position) {
-    _balloonTipView->SetMoucePointerShow(TextManager::Get(textKey), position, ProductTipOffset);
+void ProductIconView::ShowBalloon(std::string text, Vector3 position) {
+    _balloonTipView->SetMoucePointerShow(std::move(text), position, ProductTipOffset);
 }
 
 void ProductItemLineContentView::SetData(const std::vector<BoxGachaItem>& prizes, Ref<BalloonTipView> balloonTipView) {

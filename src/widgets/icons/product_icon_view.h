@@ -54,7 +54,7 @@ private:
     void SetImage();
     void SetConsumptionText(int itemId, int payCount);
     void SetMask();
-    void ShowBalloon(const std::string& textKey, Vector3 position);
+    void ShowBalloon(std::string text, Vector3 position);
 
     Ref<Text> _consumption;
     OptionalRef<Image> _consumptionImage;

@@ -18,6 +18,7 @@
 #include "persistence/stores/inventory_stores.h"
 #include "protocol/schema/veyra_grades.h"
 #include "rules/agents/character_utility.h"
+#include "rules/queries/texts.h"
 #include "rules/text/text_manager.h"
 #include "widgets/balloon_tip_view.h"
 #include "widgets/characters/character_texture_view.h"
@@ -94,7 +95,7 @@ void CharaGradeUpDialogView::ShowMaterialCost(const MasterData::VeyraGrade& pric
     _materialItemIcon->RefreshIconWithAction(item.Id(), 1);
     _materialItemIcon->InteractableIconButton(true);
     _materialItemIcon->OnClickItemIconButton().Subscribe(this, [this, item] {
-        _balloonTip->Show(TextManager::Get(item.Description()), _materialItemIcon->GetNode()->Position(),
+        _balloonTip->Show(ItemExtensions::GetTip(item.Id()), _materialItemIcon->GetNode()->Position(),
                           _requireIconRelativePosition, BalloonTipView::TailPosition::Left);
     });
 }

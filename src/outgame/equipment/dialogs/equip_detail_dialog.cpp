@@ -12,6 +12,7 @@
 #include "rules/agents/character_utility.h"
 #include "rules/equipment_extensions.h"
 #include "rules/queries/player_holdings.h"
+#include "rules/queries/texts.h"
 #include "rules/text/text_manager.h"
 #include "widgets/dialogs/equip_skill_detail_dialog.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
@@ -43,8 +44,8 @@ void EquipDetailDialogView::Initialize() {
                           _lockButtonRelativePosition, TailPosition::Left, true);
     });
     _requireItemIcon->OnClickItemIconButtonId().Subscribe(this, [this](int itemId) {
-        _balloonTip->Show(TextManager::Get(MasterUtility::GetItem(itemId).Description()),
-                          _requireItemIcon->GetNode()->Position(), _requireIconRelativePosition, TailPosition::Left);
+        _balloonTip->Show(ItemExtensions::GetTip(itemId), _requireItemIcon->GetNode()->Position(),
+                          _requireIconRelativePosition, TailPosition::Left);
     });
     _levelUpButton->OnTapAndRepeatLongTapAsObservable().Subscribe(this, [this] { OnClickLevelUpButton(); });
     _levelUpButton->OnClick().Subscribe(this, [this] { _isFirstReinforce = true; });

@@ -5,6 +5,7 @@
 #include "masterdata/queries/weapons.h"
 #include "protocol/schema/equipments.h"
 #include "protocol/schema/veyras.h"
+#include "rules/queries/texts.h"
 #include "rules/text/text_manager.h"
 #include "widgets/icons/chara_icon_view.h"
 #include "widgets/icons/equip_icon_view.h"
@@ -70,8 +71,9 @@ void PickUpIconsView::AddItem(const MasterData::Item& item, int itemCount) {
 }
 
 void PickUpIconsView::DescribeOn(Stream<> clicks, Ref<Node> icon, const MasterData::Item& item) {
-    clicks.Subscribe(this, [this, icon, key = std::string(item.Description())] {
-        _balloonTip->Show(TextManager::Get(key), icon->Position(), BalloonOffset, BalloonTipView::TailPosition::Right,
+    clicks.Subscribe(this, [this, icon, id = item.Id()] {
+        _balloonTip->Show(ItemExtensions::GetTip(id), icon->Position(), BalloonOffset,
+                          BalloonTipView::TailPosition::Right,
                           /*isBottom=*/true);
     });
 }

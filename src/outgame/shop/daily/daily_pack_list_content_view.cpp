@@ -7,6 +7,7 @@
 #include "masterdata/queries/shops.h"
 #include "outgame/shop/pack_display.h"
 #include "rules/growth_utility.h"
+#include "rules/queries/texts.h"
 #include "rules/text/text_manager.h"
 #include "widgets/icons/item_icon_view.h"
 #include "widgets/reward_balloon.h"
@@ -68,8 +69,8 @@ void DailyPackListContentView::ShowItems() {
 void DailyPackListContentView::OnclickItemIcon(int index) {
     const Ref<ItemIconView> icon = _itemIconList.at(index);
     const int itemCount = static_cast<int>(MasterUtility::GetShopItemList(_pack->ShopItemGroupKey).size());
-    _balloonTip->Show(TextManager::Get(MasterUtility::GetItem(icon->ItemId()).Description()),
-                      icon->GetNode()->Position(), {0, BalloonOffset}, RewardBalloon::TailFor(index, itemCount),
+    _balloonTip->Show(ItemExtensions::GetTip(icon->ItemId()), icon->GetNode()->Position(), {0, BalloonOffset},
+                      RewardBalloon::TailFor(index, itemCount),
                       /*isBottom=*/true);
 }
 

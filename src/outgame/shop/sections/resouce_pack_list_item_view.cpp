@@ -15,6 +15,7 @@
 #include "protocol/schema/shop_packs.h"
 #include "protocol/schema/veyras.h"
 #include "rules/growth_utility.h"
+#include "rules/queries/texts.h"
 #include "rules/shop_catalogue.h"
 #include "rules/text/text_manager.h"
 #include "widgets/icons/chara_icon_view.h"
@@ -107,15 +108,14 @@ void ResoucePackListItemView::SetItemIcon(const MasterData::ShopItem& line, cons
     const Ref<ItemIconView> icon = TakeFromPool(_itemIconList, _itemIconOrigin, slot.Row);
     icon->RefreshIcon(line.ItemId(), GrowthUtility::GetShopItemValue(line, line.ItemQuantity()));
     icon->InteractableIconButton(true);
-    BindBalloon(icon->OnClickItemIconButton(), icon->GetNode(), MasterUtility::GetItem(line.ItemId()).Description(),
-                slot);
+    BindBalloon(icon->OnClickItemIconButton(), icon->GetNode(), ItemExtensions::GetTip(line.ItemId()), slot);
 }
 
 void ResoucePackListItemView::SetEquipIcon(const MasterData::Item& item, const Slot& slot) {
     const Ref<EquipIconView> icon = TakeFromPool(_equipIconList, _equipIconOrigin, slot.Row);
     icon->RefreshIcon(item, MasterUtility::GetEquipment(item.Id()));
     icon->InteractableIconButton(true);
-    BindBalloon(icon->OnClickEquipIconButton(), icon->GetNode(), item.Description(), slot);
+    BindBalloon(icon->OnClickEquipIconButton(), icon->GetNode(), ItemExtensions::GetTip(item.Id()), slot);
 }
 
 void ResoucePackListItemView::SetCharaIcon(const MasterData::Item& item, const Slot& slot) {
@@ -123,7 +123,7 @@ void ResoucePackListItemView::SetCharaIcon(const MasterData::Item& item, const S
     if (veyra.IsValid()) {
         const Ref<CharaIconView> icon = TakeFromPool(_charaIconList, _charaIconOrigin, slot.Row);
         icon->RefreshIcon(veyra, [] {});
-        BindBalloon(icon->OnClickCharaIconButton(), icon->GetNode(), veyra.Name(), slot);
+        BindBalloon(icon->OnClickCharaIconButton(), icon->GetNode(), VeyraExtensions::GetName(veyra), slot);
     }
 }
 
@@ -135,10 +135,9 @@ void ResoucePackListItemView::SetSpaceIcon(int itemCount) {
     }
 }
 
-void ResoucePackListItemView::BindBalloon(Stream<> clicks, Ref<Node> icon, std::string textKey, const Slot& slot) {
-    _iconClicks += clicks.Subscribe(this, [=, this] {
-        _balloonTip->Show(TextManager::Get(textKey), icon->Position(), {0, slot.BalloonOffset}, slot.Tail);
-    });
+void ResoucePackListItemView::BindBalloon(Stream<> clicks, Ref<Node> icon, std::string text, const Slot& slot) {
+    _iconClicks += clicks.Subscribe(
+        this, [=, this] { _balloonTip->Show(text, icon->Position(), {0, slot.BalloonOffset}, slot.Tail); });
 }
 
 } // namespace Quor

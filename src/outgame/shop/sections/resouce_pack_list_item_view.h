@@ -35,7 +35,7 @@ private:
     void SetEquipIcon(const MasterData::Item& item, const Slot& slot);
     void SetCharaIcon(const MasterData::Item& item, const Slot& slot);
     void SetSpaceIcon(int itemCount);
-    void BindBalloon(Stream<> clicks, Ref<Node> icon, std::string textKey, const Slot& slot);
+    void BindBalloon(Stream<> clicks, Ref<Node> icon, std::string text, const Slot& slot);
 
     Ref<Text> _itemNameText;
     Ref<Text> _descriptionText;

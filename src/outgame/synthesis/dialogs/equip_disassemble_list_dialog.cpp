@@ -4,6 +4,7 @@
 #include "engine/ui/controls/scroll_view.h"
 #include "engine/ui/graphics/text.h"
 #include "masterdata/queries/items.h"
+#include "rules/queries/texts.h"
 #include "rules/text/text_manager.h"
 #include "widgets/icons/item_icon_view.h"
 
@@ -35,8 +36,7 @@ bool IsPrecious(const Server::Models::ItemObject& yield) {
 void ShowYield(Ref<ItemIconView> icon, const Server::Models::ItemObject& yield, Ref<BalloonTipView> balloon,
                TailPosition tail) {
     const auto describe = [icon, balloon](int itemId, int, TailPosition side, bool) {
-        balloon->Show(TextManager::Get(MasterUtility::GetItem(itemId).Description()), icon->GetNode()->Position(),
-                      BalloonOffset, side);
+        balloon->Show(ItemExtensions::GetTip(itemId), icon->GetNode()->Position(), BalloonOffset, side);
     };
     icon->GetNode()->SetActive(true);
     icon->RefreshIconWithAction(yield.ItemId, yield.ItemCount, 0, 0, tail, /*isBottom=*/false, describe);
