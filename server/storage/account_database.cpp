@@ -42,6 +42,11 @@ constexpr const char* Tables[] = {
     "CREATE INDEX IF NOT EXISTS whole_orders ON orders (account_id, granted_at, yen)",
     "CREATE INDEX IF NOT EXISTS whole_votes ON votes (present_id, cast_at, count, account_id)",
     "CREATE INDEX IF NOT EXISTS whole_clock ON clock (reading, time)",
+    // An earlier version writes accounts without their digests, which then must not stand.
+    R"(
+        CREATE TRIGGER IF NOT EXISTS outdate_digest AFTER UPDATE OF state ON accounts BEGIN
+            DELETE FROM digests WHERE account_id = new.id;
+        END)",
 };
 
 std::string CopyOf(const std::string& path) {

@@ -3,15 +3,24 @@
 #include "base/crypto.h"
 #include "base/files.h"
 #include "base/log.h"
+#include "engine/loop/loop.h"
 #include "framework/save/save_utility.h"
 #include "persistence/save/object_graph_format.h"
 #include "persistence/save/pending_changes.h"
+
+#include <map>
 
 namespace Quor::QuorSaveUtility {
 namespace {
 
 namespace SaveUtility = Kestrel::SaveUtility;
 using Decoder = std::function<void(ByteView)>;
+
+/// What the files held when they were last read or written, so that a frame that asks again does not touch the disk.
+/// Nothing for a key without a value.
+std::map<std::string, std::optional<Bytes>, std::less<>> known;
+
+const Loop::System system(Loop::Phase::Late, nullptr, [] { known.clear(); });
 
 constexpr const char* DamagedFolder = "/damaged/";
 /// Of a SHA-256 in hexadecimal digits.
@@ -125,21 +134,25 @@ FileState Load(const std::string& path, const Decoder& decode) {
     }
 }
 
+/// For a file of an earlier version. That its twin is the same proves it as well.
+void AddDigest(std::string_view key, const std::string& path) {
+    const std::optional<Bytes> file = ReadIfPresent(path);
+    if (file && file == ReadIfPresent(BackupOf(path))) {
+        Detail::Write(key, SaveUtility::LoadBinary(*file));
+    }
+}
+
 bool IsUsable(FileState state) {
     return state == FileState::Sound || state == FileState::Unproven;
 }
 
-void LoadOrRecover(std::string_view key, const Decoder& decode) {
-    if (const auto change = PendingChanges::Find(key)) {
-        if (change->Payload) {
-            decode(*change->Payload);
-        }
-        return;
-    }
+void ReadOrRecover(std::string_view key, const Decoder& decode) {
     const std::string path = SaveUtility::GetEncryptSavePath(key);
     const FileState state = Load(path, decode);
     if (state == FileState::Sound) {
         Mirror(path);
+    } else if (state == FileState::Unproven) {
+        AddDigest(key, path);
     }
     if (IsUsable(state)) {
         return;
@@ -155,6 +168,36 @@ void LoadOrRecover(std::string_view key, const Decoder& decode) {
     });
 }
 
+/// False for a value that only its reader can tell to be damaged.
+bool TryDecode(const std::optional<Bytes>& payload, const Decoder& decode) {
+    try {
+        if (payload) {
+            decode(*payload);
+        }
+        return true;
+    } catch (const std::runtime_error&) {
+        return false;
+    }
+}
+
+void LoadOrRecover(std::string_view key, const Decoder& decode) {
+    if (const auto change = PendingChanges::Find(key)) {
+        if (change->Payload) {
+            decode(*change->Payload);
+        }
+        return;
+    }
+    if (const auto entry = known.find(key); entry != known.end() && TryDecode(entry->second, decode)) {
+        return;
+    }
+    std::optional<Bytes> held;
+    ReadOrRecover(key, [&](ByteView payload) {
+        decode(payload);
+        held = Bytes(payload.begin(), payload.end());
+    });
+    known.insert_or_assign(std::string(key), std::move(held));
+}
+
 } // namespace
 
 void Detail::Read(std::string_view key, const Decoder& decode) {
@@ -166,14 +209,17 @@ void Detail::Read(std::string_view key, const Decoder& decode) {
 }
 
 Task<> Detail::Write(std::string_view key, Bytes payload) {
+    known.insert_or_assign(std::string(key), payload);
     return PendingChanges::Add({.Key = std::string(key), .Payload = std::move(payload), .Apply = WriteValue});
 }
 
 Task<> Delete(std::string_view key) {
+    known.insert_or_assign(std::string(key), std::nullopt);
     return PendingChanges::Add({.Key = std::string(key), .Apply = DeleteValue});
 }
 
 Task<> DeleteAll(std::vector<std::string> keptKeys) {
+    known.clear();
     try {
         co_await PendingChanges::Add({.KeptKeys = std::move(keptKeys), .Apply = Wipe, .IsAllOrNothing = true});
     } catch (const FileError& error) {
@@ -190,11 +236,13 @@ void Account::Read(std::string_view key, const Decoder& decode) {
 }
 
 Task<> Account::Replace(std::string_view key, Bytes payload) {
+    known.clear();
     return PendingChanges::Add(
         {.Key = std::string(key), .Payload = std::move(payload), .Apply = WriteValue, .IsAllOrNothing = true});
 }
 
 Task<> Account::SetAside(std::string_view key) {
+    known.clear();
     return PendingChanges::Add({.Key = std::string(key), .Apply = SetAsideAccount, .IsAllOrNothing = true});
 }
 

@@ -26,6 +26,13 @@ protected:
         Loop::RunFrames(2);
     }
 
+    /// What was read and written before is forgotten, but for the files.
+    static void StartAnew() {
+        FinishWrites();
+        Loop::Reset();
+        DataStoreManager::Instance().DeleteAllDataStore();
+    }
+
     TemporaryFolder Folder;
 };
 

@@ -12,26 +12,30 @@ namespace {
 
 using Saves = PersistenceTest;
 using Records = PersistenceTest;
-using LocalUser = PersistenceTest;
 using Kestrel::SaveUtility::GetEncryptSavePath;
 
 LocalUserData::Values Account(std::string language) {
     return {.UserId = 7, .Uuid = "u", .Language = language, .CameraPosition = LocalUserData::CameraPositionType::TypeA};
 }
 
-/// As a new run of the game finds it.
-Shared<LocalUserData> StoredUser() {
-    DataStoreManager::Instance().DeleteAllDataStore();
-    return GetDataStore<LocalUserDataStore>()->LocalUserData.Value();
-}
+class LocalUser : public PersistenceTest {
+protected:
+    /// As a new run of the game finds it.
+    static Shared<LocalUserData> StoredUser() {
+        StartAnew();
+        return GetDataStore<LocalUserDataStore>()->LocalUserData.Value();
+    }
+};
 
 TEST_F(Saves, ADamagedFileFallsBackOnItsTwinAndThenCountsAsAbsent) {
     QuorSaveUtility::Save("key", 1);
-    FinishWrites();
+    StartAnew();
     Files::Write(GetEncryptSavePath("key"), "garbage");
     EXPECT_EQ(QuorSaveUtility::TryLoad<int>("key"), 1);
+    StartAnew();
     EXPECT_EQ(QuorSaveUtility::TryLoad<int>("key"), 1);
 
+    StartAnew();
     Kestrel::SaveUtility::SaveBinary("key", AsBytes("sealed, but no payload"));
     Files::Write(GetEncryptSavePath("key") + Kestrel::SaveUtility::BackupSuffix, "");
     EXPECT_EQ(QuorSaveUtility::LoadOrDefault("key", 9), 9);
@@ -46,6 +50,7 @@ TEST_F(Saves, AWrongByteIsNoticedAndMended) {
     const Bytes sound = Files::ReadBytes(path);
     for (const std::string& file : {path, path + Kestrel::SaveUtility::BackupSuffix}) {
         for (const std::size_t place : WrongBytes::PlacesIn(sound)) {
+            StartAnew();
             Files::Write(file, WrongBytes::Spoil(sound, place));
             const auto loaded = QuorSaveUtility::TryLoad<LocalUserData>("key");
             EXPECT_TRUE(loaded && loaded->UUID() == account.Uuid) << place;
@@ -54,9 +59,19 @@ TEST_F(Saves, AWrongByteIsNoticedAndMended) {
     }
 }
 
-TEST_F(Saves, AFileWithoutADigestOpens) {
-    Kestrel::SaveUtility::Save("key", Payload::Encode(1));
-    EXPECT_EQ(QuorSaveUtility::TryLoad<int>("key"), 1);
+TEST_F(Saves, AFileWithoutADigestOpensAndGetsOneWhenItsTwinIsTheSame) {
+    const Bytes payload = Payload::Encode(1);
+    const std::string path = GetEncryptSavePath("key");
+    for (const bool hasTwin : {false, true}) {
+        StartAnew();
+        Kestrel::SaveUtility::SaveBinary("key", payload);
+        if (hasTwin) {
+            Files::Copy(path, path + Kestrel::SaveUtility::BackupSuffix);
+        }
+        EXPECT_EQ(QuorSaveUtility::TryLoad<int>("key"), 1);
+        FinishWrites();
+        EXPECT_EQ(Kestrel::SaveUtility::LoadBinary("key").size() > payload.size(), hasTwin);
+    }
 }
 
 TEST_F(Saves, WhatTheDiskRefusesIsRememberedAndWrittenLater) {
@@ -90,6 +105,16 @@ TEST_F(Saves, AWipeForgetsWhatTheDiskHadRefused) {
     FinishWrites();
     EXPECT_EQ(QuorSaveUtility::TryLoad<int>("kept"), 1);
     EXPECT_FALSE(QuorSaveUtility::TryLoad<int>("wiped"));
+}
+
+TEST_F(Saves, AValueIsReadFromTheDiskOnce) {
+    QuorSaveUtility::Save("key", 1);
+    StartAnew();
+    for (const char* key : {"key", "absent"}) {
+        const auto first = QuorSaveUtility::TryLoad<int>(key);
+        Files::Write(GetEncryptSavePath(key), "garbage");
+        EXPECT_EQ(QuorSaveUtility::TryLoad<int>(key), first);
+    }
 }
 
 TEST_F(Saves, OperationsTakeEffectInCallOrder) {

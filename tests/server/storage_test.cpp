@@ -131,13 +131,13 @@ TEST_F(Storage, WithoutACopyTheDamagedFileIsNamed) {
     }
 }
 
-TEST_F(Storage, ADatabaseOfAnEarlierVersionOpens) {
+TEST_F(Storage, WhatAnEarlierVersionWroteStands) {
     const std::int64_t id = SignUp(7);
-    {
-        LocalServer::Database database(Database());
-        database.Run("DROP TABLE digests");
-    }
-    EXPECT_EQ(GoldOf(id), 7);
+    const auto write = [&](const char* sql) { LocalServer::Database(Database()).Run(sql); };
+    write("UPDATE accounts SET state = replace(state, '\"gold\":7', '\"gold\":8')");
+    EXPECT_EQ(GoldOf(id), 8);
+    write("DROP TABLE digests");
+    EXPECT_EQ(GoldOf(id), 8);
 }
 
 TEST_F(Storage, AFullDiskIsToldApartFromDamage) {
