@@ -6,7 +6,7 @@
 #include <sqlite3.h>
 
 #include <filesystem>
-#include <stdexcept>
+#include <system_error>
 
 #include <unistd.h>
 
@@ -31,6 +31,12 @@ bool IsWritable(sqlite3* connection) {
     return file && access(file, W_OK) == 0 && access(Files::FolderOf(file).c_str(), W_OK) == 0;
 }
 
+/// Such as a full disk, where SQLite has no more to say than "disk I/O error".
+std::string ReasonOf(sqlite3* connection) {
+    const int error = sqlite3_system_errno(connection);
+    return error == 0 ? "" : " (" + std::generic_category().message(error) + ")";
+}
+
 void Check(sqlite3* connection, int status) {
     if (status == SQLITE_READONLY && IsWritable(connection)) {
         throw DamageOf(connection, sqlite3_errmsg(connection));
@@ -48,7 +54,7 @@ void Check(sqlite3* connection, int status) {
     case SQLITE_IOERR:
     case SQLITE_READONLY:
     case SQLITE_CANTOPEN:
-        throw StorageError(Describe(connection, sqlite3_errmsg(connection)));
+        throw StorageError(Describe(connection, sqlite3_errmsg(connection)) + ReasonOf(connection));
     default:
         throw std::runtime_error(Describe(connection, sqlite3_errmsg(connection)));
     }
