@@ -61,7 +61,7 @@ class Scene:
     labels: set = field(default_factory=set)
     # Who stands where.
     cast: dict = field(default_factory=dict)
-    is_covered: bool = False
+    is_covered: bool = True
 
 
 def is_script(place):
