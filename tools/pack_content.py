@@ -32,14 +32,17 @@ def main():
         return 0
 
     # Imported late: every build runs this script, and most runs end above.
-    from packer import assets, master, records, scripts, templates
+    from packer import assets, floors, master, records, scripts, templates, web
 
     stamp.clear()
     try:
         asset_index = assets.pack(source, test_source, output)
+        asset_index.manifest.check_patterns(asset_index.paths)
         tables = master.pack(source, output, asset_index, options.strict)
         scripts.check(source, tables)
         records.check(source, tables)
+        floors.check(source)
+        web.check(source, asset_index)
         templates.check(assets.template_files(source, test_source), asset_index, master.text_keys(tables))
     except ContentError as error:
         print(f"error: {error}", file=sys.stderr)

@@ -52,6 +52,8 @@ def content(tmp_path):
 
 @pytest.mark.parametrize("line, message", MISTAKES)
 def test_a_mistake_is_refused_at_its_line(content, tables, line, message):
-    (content / "scenarios/draft.txt").write_text(f'; A draft.\n*start\n[blind_hide]\n[mes lang="en" text="Hello, you."]\n{line}\n')
+    (content / "scenarios/draft.txt").write_text(
+        f'; A draft.\n*start\n[blind_hide]\n[mes lang="en" text="Hello, you."]\n{line}\n'
+    )
     with pytest.raises(ContentError, match=rf"^\S*draft.txt:5: {message}[^\n]*$"):
         scripts.check(content, tables)

@@ -20,6 +20,7 @@ MISTAKES = [
     ('<Text key="Knwon"/>', 'there is no text of that key; add "Knwon".*Did you mean "Known"'),
     ('<Offer name="Unknown"/>', "there is no text of that key"),
     ('<Include template="ui/kit/Label" caption="Known" badge="coin"/>', 'there is no picture "coin"'),
+    ('<Include template="ui/kit/Lable"/>', 'there is no template "ui/kit/Lable". Did you mean "ui/kit/Label.xml"'),
     ('<Wheel panels="icons/coin icons/con"/>', 'there is no picture "icons/con". Did you mean "icons/coin"'),
 ]
 

@@ -5,7 +5,7 @@ import posixpath
 from fnmatch import fnmatchcase
 from functools import partial
 
-from . import ContentError, read_json
+from . import ContentError, line_at, read_json, read_text
 from .output import digest
 from .products import Product
 
@@ -20,12 +20,22 @@ class Manifest:
 
     def __init__(self, source):
         try:
-            data = read_json(source / MANIFEST)
+            self._file = source / MANIFEST
+            self._text = read_text(self._file)
+            data = read_json(self._file)
             self.prefixes = data["prefixes"]
             self.labels = data["labels"]
             self.bundles = data["bundles"]
         except (OSError, KeyError) as error:
-            raise ContentError(f"{source / MANIFEST}: {error!r}") from error
+            raise ContentError(f"{self._file}: {error!r}") from error
+
+    def check_patterns(self, paths):
+        """One that matches no file is misspelt."""
+        patterns = [pattern for group in (self.labels, self.bundles) for each in group.values() for pattern in each]
+        for pattern in patterns:
+            if not any(fnmatchcase(path, pattern) for path in paths):
+                line = line_at(self._text, self._text.index(pattern))
+                raise ContentError(f'{self._file}:{line}: "{pattern}" matches no file')
 
     def stems_of(self, address):
         """The packed paths, without extension, that the game tries when it is asked for `address`."""

@@ -1,8 +1,9 @@
 """Turns a landscape's drawn floors into the cell grids that the game reads. See docs/maps.md."""
 
+import re
 from dataclasses import dataclass, field
 
-from . import ContentError
+from . import ContentError, read_text
 
 SUFFIX = ".floors"
 WIDTHS = range(11, 26)
@@ -11,6 +12,14 @@ PLAYER_ROW_FROM_BOTTOM = 3
 PLAIN = "."
 # The marks of each spawner group's points, in the order of their numbers. The last group is the field characters'.
 SPAWN_MARKS = ("12345678", "abcdefgh", "", "", "", "N")
+# Where the keys of a drawing are explained.
+KEY_TABLES = {
+    "type": "MapTypeSO",
+    "floor": "FloorObjectSO",
+    "special": "SpecialFloorObjectSO",
+    "obstacle": "ObstacleObjectSO",
+}
+_KEYS = re.compile(r"\b(type|floor|special|obstacle)[ =]([\d,]+)")
 
 
 @dataclass
@@ -54,6 +63,19 @@ def files_of(source, text):
             yield f"{folder}/{floor.name}.csv", _grid(landscape, floor, cell_text)
         listing.append([floor.name] * (1 + len(GRIDS)) + [len(floor.rows[0]), len(floor.rows), landscape.map_type])
     yield f"{source.stem}.csv", _csv(listing)
+
+
+def check(content):
+    """Refuses keys that the game would pass over."""
+    tables = {
+        name: set(re.findall(r' key="(\w+)"', read_text(content / "maps" / "SO" / f"{table}.xml")))
+        for name, table in KEY_TABLES.items()
+    }
+    for drawing in sorted((content / "maps").rglob(f"*{SUFFIX}")):
+        for number, line in enumerate(read_text(drawing).splitlines(), 1):
+            for name, keys in _KEYS.findall(line.split("//")[0]):
+                for key in set(keys.split(",")) - tables[name] - {"0"}:
+                    raise ContentError(f"{drawing}:{number}: {KEY_TABLES[name]}.xml has no {name} {key}")
 
 
 def parse(source, text):

@@ -15,6 +15,7 @@ PICTURE_FOLDER = "pictures/"
 # Test scenes may run without the game's texts.
 TEST_FOLDER = "tests/"
 _COMPUTED = re.compile(r"[$@]")
+_ADDRESS = re.compile(r"/\w+(/\w+)+")
 
 
 @dataclass
@@ -67,7 +68,14 @@ class _Checker:
             for element in elements:
                 for name, value in element.attributes.items():
                     if value and not _COMPUTED.search(value):
+                        if name == "template" or _ADDRESS.fullmatch(value):
+                            self._check_template(element.place, value)
                         self._check_value(element.place, value, self._meaning(path, element, name))
+
+    def _check_template(self, place, address):
+        path = _path_of(address)
+        if path not in self._templates:
+            self._report.error(place, f'there is no template "{address}".{suggestion(path, self._templates)}')
 
     def _check_value(self, place, value, meaning):
         if meaning == TEXT and value not in self._text_keys:
@@ -109,8 +117,12 @@ class _Checker:
 
     def _included_by(self, path, element):
         if element.tag == "Include":
-            return element.attributes.get("template", "").lstrip("/").removesuffix(".xml") + ".xml"
+            return _path_of(element.attributes.get("template", ""))
         return next((kit for kit in _kit_paths(path, element.tag) if kit != path and kit in self._templates), None)
+
+
+def _path_of(address):
+    return address.lstrip("/").removesuffix(".xml") + ".xml"
 
 
 @cache

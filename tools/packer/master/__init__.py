@@ -1,6 +1,6 @@
 """Turns content/master into the master tables. See docs/content.md."""
 
-from .. import read_json
+from .. import ContentError, read_json
 from . import columns, effects, files, references, rules, source
 from .report import Report
 
@@ -22,6 +22,8 @@ def pack(content, output, assets, strict):
     report.finish(output / "warnings.txt")
 
     settings = read_json(content / SETTINGS)
+    if unknown := set(settings["LocalMasters"]) - tables.keys():
+        raise ContentError(f"{content / SETTINGS}: LocalMasters names no table: {', '.join(unknown)}")
     files.write(tables, settings["LocalMasters"], settings["SaveCipher"]["Passphrase"], output)
     return tables
 
