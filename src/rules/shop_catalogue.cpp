@@ -3,14 +3,17 @@
 #include "framework/extensions/string_extensions.h"
 #include "framework/utility/date_time_utility.h"
 #include "framework/utility/utility.h"
+#include "masterdata/queries/agents.h"
 #include "masterdata/queries/constants.h"
 #include "masterdata/queries/events.h"
 #include "masterdata/queries/shops.h"
 #include "persistence/stores/api_access_data_store.h"
+#include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/reply_stores.h"
 #include "protocol/schema/event_managements.h"
 #include "protocol/schema/shop_items.h"
 #include "protocol/schema/tiers.h"
+#include "protocol/schema/veyras.h"
 #include "rules/queries/terms.h"
 #include "rules/text/text_manager.h"
 
@@ -81,6 +84,11 @@ bool IsLimitReached(const Models::ShopPack& pack, const Record& record) {
 bool IsOnOffer(const Models::ShopPack& pack) {
     const Record record = RecordOf(pack);
     return pack.PurchaseLimit == 0 || (record && record->TotalPurchaseCount < pack.PurchaseLimit);
+}
+
+bool HoldsOwnedAgent(const Models::ShopPack& pack) {
+    const auto agent = MasterUtility::GetVeyraByShopItems(MasterUtility::GetShopItemList(pack.ShopItemGroupKey));
+    return agent.IsValid() && GetDataStore<UserVeyrasDataStore>()->GetUserVeyraByVeyraId(agent.Id());
 }
 
 std::string StorePriceText(const Models::ShopPack& pack) {

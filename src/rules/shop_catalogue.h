@@ -35,6 +35,9 @@ bool IsLimitReached(const Models::ShopPack& pack, const Record& record);
 /// Whether the pack is still on offer. Here its limit counts all purchases.
 bool IsOnOffer(const Models::ShopPack& pack);
 
+/// Whether it holds an agent whom the player has. The server sells none twice.
+bool HoldsOwnedAgent(const Models::ShopPack& pack);
+
 /// The price of the pack's tier.
 std::string StorePriceText(const Models::ShopPack& pack);
 /// The price in currency, red when the player's crystals or gold do not cover it.

@@ -5,8 +5,6 @@
 #include "protocol/schema/event_quests.h"
 #include "protocol/schema/exchange_items.h"
 #include "protocol/schema/gachas.h"
-#include "protocol/schema/items.h"
-#include "protocol/schema/shop_items.h"
 #include "protocol/schema/shop_packs.h"
 #include "protocol/schema/shops.h"
 #include "server/rules/rewards/missions.h"
@@ -25,22 +23,11 @@ void Forget(const GameData& data, Records<T>& records, Key T::* key) {
     records = records.Where([&](const Shared<T>& record) { return !data.ComesRound<Table>((*record).*key); });
 }
 
-bool HoldsAnAgent(const GameData& data, const MasterData::ShopPack& pack) {
-    const auto contents =
-        data.Get<MasterData::ShopItems>().Where(&MasterData::ShopItem::GroupKey, pack.ShopItemGroupKey());
-    return std::ranges::any_of(contents, [&](const MasterData::ShopItem& content) {
-        return data.Get<MasterData::Items>().Find(content.ItemId()).Category() == LocalAppConst::ItemCategory::VeyraId;
-    });
-}
-
-/// An agent cannot be owned twice, so its offer stays sold.
 void RenewPackLimits(Player& player) {
     const GameData& data = player.Data;
     player.Account.ShopPacks = player.Account.ShopPacks.Where([&](const Shared<Models::UserShopPack>& record) {
         const auto pack = data.Get<MasterData::ShopPacks>().Find(static_cast<int>(record->ShopPackId));
-        const bool comesRound =
-            data.ComesRound<MasterData::ShopPacks>(pack.Id()) || data.ComesRound<MasterData::Shops>(pack.ShopId());
-        return !comesRound || HoldsAnAgent(data, pack);
+        return !data.ComesRound<MasterData::ShopPacks>(pack.Id()) && !data.ComesRound<MasterData::Shops>(pack.ShopId());
     });
 }
 

@@ -3,8 +3,6 @@
 #include "app/dialogs/common_dialog.h"
 #include "engine/scene/lookup.h"
 #include "framework/utility/utility.h"
-#include "masterdata/queries/agents.h"
-#include "masterdata/queries/shops.h"
 #include "outgame/home/home_view.h"
 #include "outgame/shop/gold/gold_shop_content.h"
 #include "outgame/shop/pack_display.h"
@@ -13,9 +11,6 @@
 #include "outgame/shop/sections/pass_shop_view.h"
 #include "outgame/shop/sections/resouce_pack_shop_view.h"
 #include "outgame/shop/shop_presenter.h"
-#include "persistence/stores/inventory_stores.h"
-#include "protocol/schema/shop_items.h"
-#include "protocol/schema/veyras.h"
 #include "purchases/purchase_notice.h"
 #include "rules/text/text_manager.h"
 
@@ -29,11 +24,6 @@ ShopCatalogue::Packs OfferedPacks(ShopType type) {
     ShopCatalogue::Packs packs = ShopCatalogue::PacksOf(FirstShop(type));
     std::erase_if(packs, [](const auto& pack) { return !ShopCatalogue::IsOnOffer(*pack); });
     return packs;
-}
-
-bool HaveVeyra(const Models::ShopPack& pack) {
-    const auto veyra = MasterUtility::GetVeyraByShopItems(MasterUtility::GetShopItemList(pack.ShopItemGroupKey));
-    return veyra.IsValid() && GetDataStore<UserVeyrasDataStore>()->GetUserVeyraByVeyraId(veyra.Id());
 }
 
 } // namespace
@@ -100,7 +90,7 @@ Task<> ShopView::PaidShopIconAction(Pack pack) {
     if (co_await ChackEventLeaving()) {
         co_return;
     }
-    if (HaveVeyra(*pack)) {
+    if (ShopCatalogue::HoldsOwnedAgent(*pack)) {
         co_await ShowPurchaseNotice(TextManager::Get("veyra_pack_already_have_veyra_title_text"),
                                     TextManager::Get("veyra_pack_already_have_veyra_mes_text"));
         co_return;

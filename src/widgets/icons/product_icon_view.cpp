@@ -32,8 +32,7 @@ constexpr float ProductTipOffset = 150;
 
 void ProductIconView::OnCreate() {
     if (_maskButton) {
-        _maskButton->OnClick().Subscribe(
-            this, [this] { ShowBalloon(TextManager::Get("exchange_limit_text"), _itemIcon->GetNode()->Position()); });
+        _maskButton->OnClick().Subscribe(this, [this] { ShowBalloon(_whyNotSold, _itemIcon->GetNode()->Position()); });
     }
 }
 
@@ -123,9 +122,12 @@ void ProductIconView::SetConsumptionText(int itemId, int payCount) {
 }
 
 void ProductIconView::SetMask() {
+    const bool isSoldOut =
+        _shopPack->PurchaseLimit > 0 && ShopCatalogue::IsLimitReached(*_shopPack, ShopCatalogue::RecordOf(*_shopPack));
+    const bool isOwned = ShopCatalogue::HoldsOwnedAgent(*_shopPack);
+    _whyNotSold = TextManager::Get(isOwned ? "veyra_pack_already_have_veyra_mes_text" : "exchange_limit_text");
     if (_mask) {
-        _mask->SetActive(_shopPack->PurchaseLimit > 0 &&
-                         ShopCatalogue::IsLimitReached(*_shopPack, ShopCatalogue::RecordOf(*_shopPack)));
+        _mask->SetActive(isSoldOut || isOwned);
     }
 }
 

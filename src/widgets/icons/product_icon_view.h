@@ -66,6 +66,8 @@ private:
     FIELDS(_consumption, _consumptionImage, _itemIcon, _equipIcon, _mask, _maskButton, _remainTimeText)
 
     Shared<Models::ShopPack> _shopPack;
+    /// What a covered tile says.
+    std::string _whyNotSold;
     Ref<BalloonTipView> _balloonTipView;
     SubscriptionGroup _iconActions;
 };
