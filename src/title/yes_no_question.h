@@ -5,14 +5,14 @@
 
 namespace Quor {
 
-/// A stock dialog that only its two buttons answer.
+/// A tap beside the question and the back key mean No.
 inline Task<bool> AskYesOrNo(std::string title, std::string message, Size size = Size::Small) {
-    return CommonDialog::Ask(
-        Share(CommonDialogParameter{.DialogSize = size,
-                                    .Title = std::move(title),
-                                    .Message = std::move(message),
-                                    .NegativeButtonText = TextManager::GetUiText("NoButtonText"),
-                                    .PositiveButtonText = TextManager::GetUiText("YesButtonText")}));
+    const CommonDialog::Holder question = co_await CommonDialog::OpenConfirmDialog(
+        std::move(title), std::move(message), {}, TextManager::GetUiText("YesButtonText"),
+        TextManager::GetUiText("NoButtonText"), size);
+    const bool isAgreed = co_await question->OnAnswer();
+    co_await question->Close();
+    co_return isAgreed;
 }
 
 } // namespace Quor

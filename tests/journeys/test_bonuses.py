@@ -101,7 +101,7 @@ def test_the_time_bonus_pays_what_it_previewed_and_starts_again(launch):
     assert len(preview) == 5, "the last row waits for a hard chapter"
 
     game.tap("bonusButton")
-    assert "Chapters Won: 2" in dismiss(game, "time_bonus_breakdown_dialog")
+    assert "Chapters Cleared: 2" in dismiss(game, "time_bonus_breakdown_dialog")
     game.tap("getButton")
     assert sorted(counts(dismiss(game, RECEIVED))) == sorted(preview)
     assert game.text("timeCountText").strip().startswith("0:00:")
@@ -329,8 +329,8 @@ def test_rewards_and_what_raises_them_explain_themselves(launch):
     game = at_home(launch, level=7, cleared_chapters=[101, 102])
     game.tap("timeBonusButton")
     assert explained(game, "playerIcon/iconButton")[0].startswith("Level 7\nExperience +13.00%")
-    assert explained(game, "abilityIcon/iconButton") == ["Patience, Lv.0\nRewards +0%"]
-    assert explained(game, "questIcon/iconButton")[0].startswith("Chapters won: 2\n2.Sunken Sands\n")
+    assert explained(game, "abilityIcon/iconButton") == ["Patience, level 0\nRewards +0%"]
+    assert explained(game, "questIcon/iconButton")[0].startswith("Chapters cleared: 2\n2.Sunken Sands\n")
     assert explained(game, "getItemContentArea/itemIconOrigin/itemIconButton") == [
         "Agent Badge\nRaises the grade of an agent."
     ]

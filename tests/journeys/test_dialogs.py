@@ -57,7 +57,7 @@ def test_received_equipment_gets_an_icon_for_each_piece(game):
 
 def test_what_has_no_icon_is_received_by_name(game):
     game.tap("names")
-    assert game.text("bottomText") == "You got a crown!\nYou got a cape!"
+    assert game.text("bottomText") == "You received: a crown\nYou received: a cape"
     assert not game.find("itemListContentArea")
 
 

@@ -190,6 +190,12 @@ def test_escape_asks_to_quit(game, answer, quits):
     game.wait("startButton")
     game.frames(90)
     game.back()
+    game.wait(answer)
+    game.frames(30)
+    game.back()  # It means No.
+    game.gone(answer)
+
+    game.back()
     game.tap(answer)
     game.frames(30)
     assert game.send("scene")["quit"] == quits
