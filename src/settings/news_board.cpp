@@ -19,7 +19,7 @@ std::string NewsBoard::GetNewsURL() const {
 }
 
 Task<> NewsBoard::SetUpWatchedNewsDataAsync() {
-    co_await _localWatchedNewsData.CheckCurrentNewsId(GetNewsURL());
+    _isCountLost = !co_await _localWatchedNewsData.CheckCurrentNewsId(GetNewsURL());
     if (_isOpened) {
         _localWatchedNewsData.SaveWatchedNewsData();
     }
@@ -36,6 +36,9 @@ Task<> NewsBoard::ShowNewsDialog() {
     _isOpened = true;
     _localWatchedNewsData.SaveWatchedNewsData();
     _isNewsBatch.Set(false);
+    if (_isCountLost) {
+        SetUpWatchedNewsDataAsync();
+    }
     return CustomDialog<NewsWebViewDialogView>::Show(
         Share(NewsWebViewDialogParameter{.Title = TextManager::Get(_titleKey), .Url = GetNewsURL()}));
 }

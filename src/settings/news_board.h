@@ -26,6 +26,7 @@ private:
     LocalWatchedNewsData _localWatchedNewsData;
     /// Perhaps before it was known what news there is.
     bool _isOpened = false;
+    bool _isCountLost = false;
 };
 
 } // namespace Quor

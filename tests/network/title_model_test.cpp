@@ -128,5 +128,22 @@ TEST_F(TitleScreenTest, NewsThatAreOpenedBeforeTheyAreCountedAreSeen) {
     }
 }
 
+TEST_F(TitleScreenTest, NewsThatCouldNotBeCountedAreCountedWhenTheyAreOpened) {
+    ScriptedServer site;
+    site.Queue(ScriptedServer::Reply("", 500, "text/html"));
+    const auto board = New<NewsBoard>(site.Address(), "news_dialog_title_text");
+    RunUntilDone(board->SetUpWatchedNewsDataAsync());
+    for (int request = 0; request < 2; ++request) { // The count once more, and the page.
+        site.Queue(ScriptedServer::Reply("<a href=\"news/8.html\">Eight</a>", 200, "text/html"));
+    }
+    board->ShowNewsDialog();
+    const auto isSeen = [&] {
+        auto record = LocalWatchedNewsData::LoadWatchedNewsData();
+        record.ReadNewsPage("<a href=\"news/8.html\">Eight</a>");
+        return record.IsWatchedAllNews();
+    };
+    EXPECT_TRUE(RunUntil(isSeen));
+}
+
 } // namespace
 } // namespace Quor::Testing

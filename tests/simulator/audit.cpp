@@ -5,6 +5,7 @@
 #include "persistence/stores/user_data_store.h"
 #include "programs/driver/driver.h"
 #include "server/storage/accounts.h"
+#include "tests/simulator/weather.h"
 #include "tests/simulator/witness.h"
 
 #include <fmt/core.h>
@@ -59,7 +60,7 @@ const Driver::Command Audit("audit", [](const std::string&, Driver::Reply& reply
     if (CountsOf(GetDataStore<UserItemsDataStore>()->List.View()) != CountsOf(account.Items.View())) {
         Witness::Report("the items differ here and on the server");
     }
-    if (Witness::HasReadNewsBefore() && Inspection::Find("newsNoticeObject")) {
+    if (Witness::HasReadNewsBefore() && !Weather::MayHaveSpoilt("news") && Inspection::Find("newsNoticeObject")) {
         Witness::Report("news that have been read are marked as new");
     }
     const std::string orders = DataFolder() + "/stand_in_store";

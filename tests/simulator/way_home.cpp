@@ -38,7 +38,7 @@ constexpr std::string_view WaysOn[] = {
     "skill1",
     "okButton",
     "detailBackgroundButton",
-    "skillIconView",
+    "body/skillIconView",
     "medicalIconView",
     "stopButton",
     "backButton",

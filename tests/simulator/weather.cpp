@@ -47,6 +47,7 @@ RandomGenerator chance;
 /// One for each of the next requests that it can befall.
 std::vector<Forecast> ahead;
 bool isDiskFull = false;
+bool wasDiskFull = false;
 /// How probably a reply is false.
 float lies = 0;
 
@@ -154,6 +155,10 @@ double Delay(const Http::Request& request, Http::Response& response) {
     return std::min(delay, patience);
 }
 
+bool IsStruck(std::string_view part) {
+    return std::ranges::any_of(struckPaths, [&](const std::string& path) { return Contains(path, part); });
+}
+
 int ResultCodeOf(const Http::Response& response) {
     constexpr std::string_view Key = "\"result_code\":";
     if (response.Failed()) {
@@ -248,6 +253,7 @@ const Driver::Command Lie("lie", [](const std::string& probability, Driver::Repl
 const Driver::Command Disk("disk", [](const std::string& state, Driver::Reply&) {
     std::signal(SIGXFSZ, SIG_IGN);
     isDiskFull = state == "full";
+    wasDiskFull |= isDiskFull;
     LimitFiles(isDiskFull);
 });
 
@@ -277,17 +283,18 @@ std::vector<Exchange> TakeAnswered() {
     return taken;
 }
 
+bool MayHaveSpoilt(std::string_view part) {
+    return wasDiskFull || IsStruck(part);
+}
+
 bool Explains(std::string_view error) {
     const auto isAbout = [&](int reason) { return Contains(error, std::generic_category().message(reason)); };
-    const auto isStruck = [&](std::string_view part) {
-        return std::ranges::any_of(struckPaths, [&](const std::string& path) { return Contains(path, part); });
-    };
     const bool isAboutAssets = Contains(error, "could not be loaded") || Contains(error, "読み込みに失敗");
     const bool isAboutDamage = Contains(error, "破損している可能性") || Contains(error, "is damaged");
     return (std::getenv(DamageNote) && isAboutDamage) ||
            (isDiskFull && (isAbout(EFBIG) || isAbout(EIO) || isAboutAssets)) ||
-           (isStruck(".bundle") && isAboutAssets) ||
-           (isStruck("get_master_data") && Contains(error, "マスターデータの読込に失敗")) ||
+           (IsStruck(".bundle") && isAboutAssets) ||
+           (IsStruck("get_master_data") && Contains(error, "マスターデータの読込に失敗")) ||
            std::ranges::any_of(struckPaths, [&](const std::string& path) { return Contains(error, path); });
 }
 

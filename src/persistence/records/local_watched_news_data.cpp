@@ -46,9 +46,10 @@ std::string_view FirstNumberAfterSlash(std::string_view tag) {
     return {};
 }
 
-Task<> FillFromPage(LocalWatchedNewsData record, std::string url) {
+Task<bool> FillFromPage(LocalWatchedNewsData record, std::string url) {
     const Http::Response page = co_await Http::Get(url);
     record.ReadNewsPage(page.Failed() ? std::string_view() : page.Body);
+    co_return !page.Failed();
 }
 
 } // namespace
@@ -66,7 +67,7 @@ void LocalWatchedNewsData::DeleteResumeData() {
     QuorSaveUtility::Delete(SaveKeys::WatchedNews);
 }
 
-Task<> LocalWatchedNewsData::CheckCurrentNewsId(std::string url) const {
+Task<bool> LocalWatchedNewsData::CheckCurrentNewsId(std::string url) const {
     return FillFromPage(*this, std::move(url));
 }
 

@@ -18,8 +18,9 @@ public:
     void SaveWatchedNewsData();
     static void DeleteResumeData();
 
-    /// Fetches the news page and notes the news that it links. A page that cannot be had brings nothing new.
-    Task<> CheckCurrentNewsId(std::string url) const;
+    /// Fetches the news page and notes the news that it links. A page that cannot be had brings nothing new, and gives
+    /// false.
+    Task<bool> CheckCurrentNewsId(std::string url) const;
     /// A link's id is its first number that follows a slash.
     void ReadNewsPage(std::string_view html);
     bool IsWatchedAllNews() const;
