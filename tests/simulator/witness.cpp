@@ -15,7 +15,7 @@
 #include "rules/text/text_manager.h"
 #include "tests/simulator/weather.h"
 
-#include <fmt/core.h>
+#include <fmt/ranges.h>
 
 #include <algorithm>
 #include <limits>
@@ -163,7 +163,9 @@ void JudgeOpening(const Ref<CustomDialogView>& view) {
         Report(fmt::format("{} opens on the title, which did not ask", view->GetNode()->Name));
     }
     if (!below.empty() && touchesBeforeScene == touches && view->GetNode()->Name != RewardsDialog) {
-        Report(fmt::format("{} greets over {}", view->GetNode()->Name, NameOf(below.back())));
+        std::vector<std::string> names;
+        std::ranges::transform(below, std::back_inserter(names), NameOf);
+        Report(fmt::format("{} greets over {}", view->GetNode()->Name, fmt::join(names, ", ")));
     }
 }
 
