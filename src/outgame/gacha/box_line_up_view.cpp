@@ -6,10 +6,10 @@
 #include "engine/ui/graphics/text.h"
 #include "masterdata/queries/items.h"
 #include "outgame/gacha/box_stock.h"
-#include "outgame/gacha/panels/pick_up_icons_view.h"
 #include "rules/text/text_manager.h"
 #include "widgets/balloon_tip_view.h"
 #include "widgets/icons/product_icon_view.h"
+#include "widgets/icons/reward_icons_view.h"
 
 #include <algorithm>
 

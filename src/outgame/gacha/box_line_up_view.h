@@ -8,7 +8,7 @@ namespace Quor {
 class BalloonTipView;
 class BoxStock;
 class Button;
-class PickUpIconsView;
+class RewardIconsView;
 class RecyclingList;
 class SnapScrollRect;
 class Text;
@@ -35,7 +35,7 @@ private:
     Ref<Text> _currentBoxCountText;
     /// Marks the player's own box.
     Ref<Node> _currentText;
-    Ref<PickUpIconsView> _pickUpIcon;
+    Ref<RewardIconsView> _pickUpIcon;
     Ref<Text> _pickUpItemNameText;
     Ref<Text> _pickUpItemCountText;
     Ref<RecyclingList> _loopScroll;

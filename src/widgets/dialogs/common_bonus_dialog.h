@@ -9,14 +9,11 @@
 
 namespace Quor {
 
-class BalloonTipView;
 class Button;
-class CharaIconView;
-class EquipIconView;
 class Image;
-class ItemIconView;
 class LayoutGroup;
 class RectTransform;
+class RewardIconsView;
 class Text;
 
 struct CommonBonusDialogParameter : DialogParameterBase {
@@ -49,27 +46,20 @@ public:
 private:
     void Initialize() override;
     void SetParameters(Shared<Parameter> param) override;
+    void OnHide() override;
 
     void SetBanner(const std::string& key);
     void SetFrame(Vector2 size, Edges padding);
-    void CreateItemIcon(const Models::ItemObject& reward);
-    template <class Icon>
-    Ref<Icon> AddIcon(Ref<Icon> original);
-    void ExplainOn(Stream<> clicks, Ref<Component> icon, const MasterData::Item& item);
 
     Ref<Image> _bannerImage;
-    Ref<ItemIconView> _itemIconOrigin;
-    Ref<EquipIconView> _equipIconOrigin;
-    Ref<CharaIconView> _charaIconOrigin;
+    Ref<RewardIconsView> _rewards;
     Ref<Text> _titleText;
     Ref<Text> _messageText;
     Ref<Text> _buttonText;
     Ref<Button> _footerButton;
-    Ref<BalloonTipView> _balloonTip;
     Ref<RectTransform> _background;
     Ref<LayoutGroup> _layoutGroup;
-    FIELDS(_bannerImage, _itemIconOrigin, _equipIconOrigin, _charaIconOrigin, _titleText, _messageText, _buttonText,
-           _footerButton, _balloonTip, _background, _layoutGroup)
+    FIELDS(_bannerImage, _rewards, _titleText, _messageText, _buttonText, _footerButton, _background, _layoutGroup)
 
     Length _templateWidth;
     Length _templateHeight;

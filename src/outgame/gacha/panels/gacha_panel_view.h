@@ -6,7 +6,7 @@ namespace Quor {
 
 class Button;
 class Image;
-class PickUpIconsView;
+class RewardIconsView;
 class Text;
 class TreasureBoxData;
 class TreasureBoxPlayButtonView;
@@ -31,7 +31,7 @@ public:
     Stream<> OnClickCenterButton() const;
 
 private:
-    Ref<PickUpIconsView> _pickUps;
+    Ref<RewardIconsView> _pickUps;
     OptionalRef<Image> _panelImage;
     OptionalRef<Image> _titleImage;
     OptionalRef<Image> _gachaBoxImage;

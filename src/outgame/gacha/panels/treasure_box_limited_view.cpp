@@ -2,11 +2,11 @@
 
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/text.h"
-#include "outgame/gacha/panels/pick_up_icons_view.h"
 #include "outgame/gacha/panels/treasure_box_play_button_view.h"
 #include "outgame/gacha/treasure_box_data.h"
 #include "rules/shop_catalogue.h"
 #include "rules/text/text_manager.h"
+#include "widgets/icons/reward_icons_view.h"
 
 namespace Quor {
 

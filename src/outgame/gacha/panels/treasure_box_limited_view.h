@@ -6,7 +6,7 @@
 namespace Quor {
 
 class Button;
-class PickUpIconsView;
+class RewardIconsView;
 class Text;
 class TreasureBoxData;
 class TreasureBoxPlayButtonView;
@@ -31,7 +31,7 @@ private:
     Ref<Button> _infoButton;
     Ref<Text> _titleText;
     Ref<Text> _limitTermText;
-    Ref<PickUpIconsView> _pickUps;
+    Ref<RewardIconsView> _pickUps;
     Ref<TreasureBoxPlayButtonView> _playButtonView;
     Ref<TreasureBoxPlayButtonView> _playTenShotButtonView;
     FIELDS(_infoButton, _titleText, _limitTermText, _pickUps, _playButtonView, _playTenShotButtonView)
