@@ -7,6 +7,7 @@
 
 #include <httplib.h>
 
+#include <optional>
 #include <thread>
 
 namespace Quor::LocalServer {
@@ -114,6 +115,7 @@ int Bind(httplib::Server& http, int wanted) {
 } // namespace
 
 struct Host::State {
+    std::optional<LockFile> Lock;
     LocalServer::Profile Profile;
     int Listener = -1;
     std::string Origin;
@@ -130,6 +132,10 @@ Host::Host(Options options) : _state(std::make_unique<State>()) {
         throw std::runtime_error("the profile's CryptoCommonKey needs at least 16 characters");
     }
     MakePrivateFolder(options.DataFolder);
+    _state->Lock.emplace(options.DataFolder + "/server.lock");
+    if (!_state->Lock->IsHeld()) {
+        throw std::runtime_error("another server is already using " + options.DataFolder);
+    }
 
     Configure(_state->Http, _state->Listener);
     _state->Profile = options.Profile;

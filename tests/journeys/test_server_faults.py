@@ -1,12 +1,14 @@
 """The local server against a moved clock, guessers, damaged files and requests that no client sends."""
 
 import socket
+import subprocess
 import time
 from contextlib import ExitStack
 from urllib.parse import urlsplit
 
 import pytest
 
+from driver import BIN
 from wire import Refused
 
 NOON = "2031-02-01T12:00:00"
@@ -83,6 +85,11 @@ def test_the_database_is_private_and_a_garbled_one_is_named(server):
     for file in [*files, server.log]:
         file.unlink(missing_ok=True)
     server.start()
+
+
+def test_a_folder_belongs_to_one_server(server):
+    second = subprocess.run([BIN / "quor-server", "--data-dir", server.folder / "data"], capture_output=True, text=True)
+    assert second.returncode == 1 and "another server is already using" in second.stderr
 
 
 @pytest.mark.parametrize(
