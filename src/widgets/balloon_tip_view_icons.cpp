@@ -90,9 +90,12 @@ void BalloonTipView::SetSpaceIcon(int itemListCount, int horizontalMax) {
 void BalloonTipView::AddIcon(const Entry& entry) {
     const int itemId = entry.Item.Id();
     if (entry.Item.Category() == LocalAppConst::ItemCategory::EquipmentId && !entry.IsFromPack) {
-        Clone(_equipIconView, _iconGrid->GetNode())->RefreshIcon(entry.Item, MasterUtility::GetEquipment(itemId));
+        const Ref<EquipIconView> icon = Clone(_equipIconView, _iconGrid->GetNode());
+        icon->GetNode()->SetActive(true);
+        icon->RefreshIcon(entry.Item, MasterUtility::GetEquipment(itemId));
     } else {
         const Ref<ItemIconView> icon = Clone(_itemIconView, _iconGrid->GetNode());
+        icon->GetNode()->SetActive(true);
         icon->RefreshIcon(itemId, entry.Count, /*requireCount=*/0, /*iconName=*/{}, /*numDisp=*/true,
                           entry.IsRandomCount);
     }

@@ -227,14 +227,15 @@ def test_a_beginner_is_shown_the_card_once_a_day_and_its_last_box_brings_an_agen
 def test_rewards_explain_themselves(launch):
     game = having_done(launch)
     open_missions(game, "dailyQuestToggle")
-    assert explained(game, "dailyGauge/Node/pointContentList/boxButton") == ["x30", "x1000", "x2"]
+    box = explained(game, "dailyGauge/Node/pointContentList/boxButton")
+    assert box == ["x30", "Crystals", "x1000", "Gold", "x2", "Agent Badge"]
     assert explained(game, "mission1001/dailyQuestRewardIcon/itemIconButton")[0].startswith(
         "Daily Points\nThey open today's boxes"
     )
     game.tap("eventToggle")
-    assert explained(game, "mission6022/boxButton") == ["x100", "x30"]
+    assert explained(game, "mission6022/boxButton") == ["x100", "Sunflower", "x30", "Crystals"]
     game.tap("stampToggle")
-    assert explained(game, "stampView/Grid/stamp1") == ["x300"]
+    assert explained(game, "stampView/Grid/stamp1") == ["x300", "Gold"]
     assert explained(game, "charaIcon/charaIconButton") == ["Brumo"]
 
 

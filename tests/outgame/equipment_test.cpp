@@ -134,6 +134,17 @@ TEST_F(EquipmentTest, AutoEquipRanksTheAgentsKindOfWeaponAboveRarity) {
     EXPECT_THAT(ChooseAutoEquipment(Kaelis), ElementsAre(2));
 }
 
+TEST_F(EquipmentTest, AFreeWeaponIsNamedOnlyWhenItHitsHarderThanTheOneInHand) {
+    Own({{Pistol + 1, 1, Me}, {Star + 4}, {Star + 5}, {Star + 5, 9, Other}});
+    const std::optional<StrongerWeapon> stronger = FindStrongerWeapon(Kaelis);
+    ASSERT_TRUE(stronger);
+    EXPECT_EQ(stronger->UserEquipmentId, 3);
+    EXPECT_EQ(stronger->Attack, TryOn(Kaelis, {3}).Attack);
+
+    Own({{Pistol + 1}, {Star + 4}, {Star + 5, 1, Me}, {Star + 5, 9, Other}});
+    EXPECT_FALSE(FindStrongerWeapon(Kaelis));
+}
+
 TEST_F(EquipmentTest, OfEqualProtectorsAutoEquipTakesTheOneWithTheMostImportantSkill) {
     const auto protector = [](std::int64_t id, std::int64_t skill) {
         return TestTables::RowCells{{"Id", id}, {"Type", 1}, {"Hp", 10}, {"Skill1", skill}};

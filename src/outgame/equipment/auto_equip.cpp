@@ -170,4 +170,16 @@ AgentTotals TryOn(int veyraId, const std::vector<int>& userEquipmentIds) {
             CharacterUtility::GetUserVeyraTotalAttack(veyraId, WeaponTakeType::Higher)};
 }
 
+std::optional<StrongerWeapon> FindStrongerWeapon(int veyraId) {
+    std::optional<StrongerWeapon> strongest;
+    int attack = TryOn(veyraId, {}).Attack;
+    for (const int id : Ranked(SlotRules.front(), veyraId)) {
+        if (const int tried = TryOn(veyraId, {id}).Attack; tried > attack) {
+            attack = tried;
+            strongest = {.UserEquipmentId = id, .Attack = tried};
+        }
+    }
+    return strongest;
+}
+
 } // namespace Quor

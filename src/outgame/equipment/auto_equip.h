@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 namespace Quor {
@@ -15,5 +16,14 @@ struct AgentTotals {
 
 /// What an owned agent would come to with these pieces on, beside what the other slots hold.
 AgentTotals TryOn(int veyraId, const std::vector<int>& userEquipmentIds);
+
+struct StrongerWeapon {
+    int UserEquipmentId = 0;
+    /// The agent's, with it in hand.
+    int Attack = 0;
+};
+
+/// The free weapon with which an owned agent would hit hardest, unless that is the one in hand.
+std::optional<StrongerWeapon> FindStrongerWeapon(int veyraId);
 
 } // namespace Quor

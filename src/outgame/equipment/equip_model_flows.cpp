@@ -3,6 +3,7 @@
 #include "app/dialogs/common_dialog.h"
 #include "app/tutorial_manager.h"
 #include "engine/scene/lookup.h"
+#include "masterdata/queries/weapons.h"
 #include "outgame/equipment/auto_equip.h"
 #include "outgame/equipment/dialogs/equip_detail_dialog.h"
 #include "outgame/equipment/dialogs/equip_sort_dialog.h"
@@ -12,6 +13,7 @@
 #include "persistence/save_keys.h"
 #include "persistence/stores/inventory_stores.h"
 #include "protocol/equipment_slots.h"
+#include "protocol/schema/equipments.h"
 #include "rules/agents/character_utility.h"
 #include "rules/equipment_extensions.h"
 #include "rules/text/text_manager.h"
@@ -31,6 +33,12 @@ std::string ChangeLine(const char* key, int before, int after) {
 std::string ChangeLines(AgentTotals before, AgentTotals after) {
     return ChangeLine("auto_organization_hp", before.Hp, after.Hp) +
            ChangeLine("auto_organization_atk", before.Attack, after.Attack);
+}
+
+std::string StrongerWeaponLine(const StrongerWeapon& weapon) {
+    const auto piece = CharacterUtility::GetUserEquipmentByUserEquipmentId(weapon.UserEquipmentId);
+    const MasterData::Equipment equipment = MasterUtility::GetEquipment(static_cast<int>(piece->EquipmentId));
+    return TextManager::Format("auto_organization_stronger", TextManager::Get(equipment.Name()), weapon.Attack);
 }
 
 } // namespace
@@ -108,9 +116,13 @@ Task<> EquipModel::ShowAutoEquipDialog() {
         co_return;
     }
     if (co_await AutoEquip()) {
-        const std::string message = TextManager::Get("auto_organization_confirmation") + "\n" +
-                                    ChangeLines(before, {HpCount.Value(), AttackCount.Value()});
-        co_await CommonDialog::ShowNoticeDialog(title, message, Size::Small);
+        std::string message = TextManager::Get("auto_organization_confirmation") + "\n" +
+                              ChangeLines(before, {HpCount.Value(), AttackCount.Value()});
+        const std::optional<StrongerWeapon> stronger = FindStrongerWeapon(_veyraId);
+        if (stronger) {
+            message += "\n\n" + StrongerWeaponLine(*stronger);
+        }
+        co_await CommonDialog::ShowNoticeDialog(title, message, stronger ? Size::Medium : Size::Small);
     }
 }
 

@@ -68,18 +68,25 @@ void MailDetailGetDialogContentView::SetData(const MailDetailGetDialogParameter&
     }
 }
 
+template <typename Icon>
+Ref<Icon> MailDetailGetDialogContentView::AddIcon(Ref<Icon> origin) {
+    const Ref<Icon> icon = Clone(origin, _itemListContentArea);
+    icon->GetNode()->SetActive(true);
+    return icon;
+}
+
 void MailDetailGetDialogContentView::CreateIcons(const Models::ItemObject& entry, bool isEquipmentCountText) {
     const MasterData::Item item = MasterUtility::GetItem(entry.ItemId);
     if (item.Category() == LocalAppConst::ItemCategory::VeyraId) {
-        Clone(_charaIconOrigin, _itemListContentArea)->RefreshIcon(MasterUtility::GetVeyra(item.Value1()));
+        AddIcon(_charaIconOrigin)->RefreshIcon(MasterUtility::GetVeyra(item.Value1()));
         return;
     }
     if (item.Category() != LocalAppConst::ItemCategory::EquipmentId) {
-        Clone(_itemIconOrigin, _itemListContentArea)->RefreshIcon(entry.ItemId, entry.ItemCount);
+        AddIcon(_itemIconOrigin)->RefreshIcon(entry.ItemId, entry.ItemCount);
         return;
     }
     for (int piece = 0; piece < entry.ItemCount; ++piece) {
-        const Ref<EquipIconView> icon = Clone(_equipIconOrigin, _itemListContentArea);
+        const Ref<EquipIconView> icon = AddIcon(_equipIconOrigin);
         icon->RefreshIcon(item, MasterUtility::GetEquipment(entry.ItemId), /*level=*/1, /*isViewStar=*/true,
                           /*isViewMaxLevel=*/false, /*isShowLevel=*/!isEquipmentCountText,
                           isEquipmentCountText ? entry.ItemCount : 0, /*useItemIcon=*/false,

@@ -22,6 +22,8 @@ public:
                  const std::string& message);
 
 private:
+    template <typename Icon>
+    Ref<Icon> AddIcon(Ref<Icon> origin);
     void CreateIcons(const Server::Models::ItemObject& entry, bool isEquipmentCountText);
 
     Ref<Text> _topText;
