@@ -7,6 +7,7 @@
 #include "server/rules/player/rounds.h"
 #include "server/rules/rewards/bonuses.h"
 #include "server/rules/rewards/missions.h"
+#include "server/rules/rewards/season.h"
 #include "server/rules/shop/purchases.h"
 #include "server/secrets.h"
 
@@ -60,6 +61,7 @@ LoginResponse Welcome(Player& player) {
     reply.TriggerTutorialIds = player.Account.TriggerTutorialIds;
     // During the tutorial the home screen shows no bonus, so none is used up.
     if (player.User.TutorialState == TutorialEnd) {
+        SettleEndedSeasons(player);
         reply.IsReceiveEventAchievementReward = SettleEndedMissions(player);
         reply.ExchangeFromItems = std::exchange(player.Account.ExpiredItems, {});
         reply.ExchangeToItems = std::exchange(player.Account.ItemsForExpired, {});

@@ -69,6 +69,19 @@ TEST_F(SeasonLadder, WhatWasReachedAndNotClaimedIsPaidWithTheTurnOfTheMonth) {
     EXPECT_FALSE(Login().IsReceiveEventAchievementReward);
 }
 
+TEST_F(SeasonLadder, ASeasonThatDoesNotComeRoundPaysAtItsEndToo) {
+    Use<MasterData::Seasons>({{{"StartAt", Now - Day}, {"EndAt", Now + Day}}});
+    SignUp();
+    Post(Unlock);
+    EXPECT_FALSE(Login().IsReceiveEventAchievementReward);
+    const auto gold = Me().Gold;
+
+    Now += 2 * Day;
+    EXPECT_TRUE(Login().IsReceiveEventAchievementReward);
+    EXPECT_EQ(Me().Gold - gold, 500);
+    EXPECT_FALSE(Login().IsReceiveEventAchievementReward);
+}
+
 TEST_F(SeasonLadder, AStepCostsFreeCrystalsFirstAndTheLadderEnds) {
     const auto step = [](int number, int cost) {
         return TestTables::RowCells{

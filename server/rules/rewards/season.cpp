@@ -111,6 +111,14 @@ void BuyNextSeasonStep(Player& player) {
     record->DefeatEnemyCount = std::max<std::int64_t>(*record->DefeatEnemyCount, next.RequireKill());
 }
 
+void SettleEndedSeasons(Player& player) {
+    const int current = CurrentSeason(player).Id();
+    for (const auto& record :
+         player.Account.Seasons.Where([&](const auto& each) { return each->SeasonId != current; })) {
+        PayUnclaimed(player, *record);
+    }
+}
+
 void RestartMonthlySeason(Player& player) {
     Account& account = player.Account;
     const auto comesRound = [&](const auto& record) {

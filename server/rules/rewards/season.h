@@ -20,6 +20,9 @@ Shared<Models::UserSeasonReward> AwardSeasonLane(Player& player, int stepId, int
 /// Sells the points that the next step lacks.
 void BuyNextSeasonStep(Player& player);
 
+/// Gives what was left unclaimed of seasons that are over. `SettleEndedMissions` tells of it.
+void SettleEndedSeasons(Player& player);
+
 /// Gives what was left unclaimed of a season that comes round, and starts it afresh.
 void RestartMonthlySeason(Player& player);
 
