@@ -85,7 +85,7 @@ public:
     /// True when a date of birth is registered afterwards.
     Task<bool> ShowBirthDataDialog();
     /// True when the player may spend so many more yen this month. Otherwise it says how many are left.
-    static Task<bool> ShowAgePurchaseLimit(int price);
+    Task<bool> ShowAgePurchaseLimit(int price);
     static Task<> ShowFailed();
     static Task<> ShowPurchaseStopDialog();
     /// Tells, once, of all the goods that `Restored` has announced.
@@ -133,6 +133,8 @@ private:
     Callbacks _callbacks;
     /// By transaction id.
     OrderedMap<std::string, StoreProduct> _pendingProduct;
+    /// Ordered since the store was set up, to be paid later.
+    int _yenOwed = 0;
     /// The home's list as it stood before the latest purchase.
     RecordList<Models::UserPurchaseBonusCampaign> _userHavePurchaseBonusCampaign;
     bool _isFailed = false;

@@ -52,7 +52,7 @@ Task<bool> PurchaserManager::ShowBirthDataDialog() {
 Task<bool> PurchaserManager::ShowAgePurchaseLimit(int price) {
     const auto user = GetDataStore<UserDataStore>();
     const int limit = user->AgePurchaseLimit.Value();
-    const int remaining = limit - user->MonthlyPurchased.Value();
+    const int remaining = limit - user->MonthlyPurchased.Value() - _yenOwed;
     if (limit == 0 || price <= remaining) {
         co_return true;
     }

@@ -69,19 +69,19 @@ TEST_F(Receipts, AnOrderGrantsOneUnitAtItsTiersPriceAndOnlyTheFirstPaysTheBonus)
     EXPECT_EQ(Post<PurchaseItemResponse>(Buy, greedy).UserItems.size(), Owned().UserItems.size());
 }
 
-TEST_F(Receipts, AChildsLimitCountsByCalendarMonthAndSparesARepeat) {
+TEST_F(Receipts, AChildsMonthIsCountedByTheCalendarAndNoPaidOrderIsKeptFromIt) {
     SignUpBornIn(2020);
     const auto chest = Order(5104, "quor.crystals.chest");
     EXPECT_EQ(CodeOf(Buy, chest), Code::Success);
     EXPECT_EQ(CodeOf(Buy, chest), Code::Success);
+    EXPECT_EQ(CodeOf(Buy, Order()), Code::Success);
 
     Now = ToUnix(DateTime(2031, 1, 31, 23, 59, 0, DateTimeKind::Local));
-    EXPECT_EQ(Login().MonthlyPurchased, 4800);
-    EXPECT_EQ(CodeOf(Buy, Order()), Code::AgePurchaseLimitOver);
-
+    const auto told = Login();
+    EXPECT_EQ(told.MonthlyPurchased, 5280);
+    EXPECT_EQ(told.AgePurchaseLimit, 5000);
     Now += Minute;
     EXPECT_EQ(Login().MonthlyPurchased, 0);
-    EXPECT_EQ(CodeOf(Buy, Order()), Code::Success);
 }
 
 TEST_F(Receipts, APaidOrderOutlastsItsPacksTermAndItsLimit) {

@@ -36,12 +36,6 @@ MasterData::Tier TierOf(const Player& player, const StorePurchaseData& order) {
     return tier;
 }
 
-void CheckMaySpend(const Player& player, int yen) {
-    Require(player.Account.BirthDate, Code::UserBirthDateNotSet);
-    const int limit = AgePurchaseLimit(player);
-    Require(limit == 0 || MonthlyPurchased(player) + yen <= limit, Code::AgePurchaseLimitOver);
-}
-
 /// The rewards are not listed as received, since the client shows them in a dialog of their own.
 void PayPurchaseBonuses(Player& player) {
     for (const auto& record : RunningPurchaseBonuses(player)) {
@@ -65,7 +59,8 @@ PurchaseResponceState Settle(Player& player, const StorePurchaseData& order, con
         player.ReportAllPossessions();
         return PurchaseResponceState::Allready;
     }
-    CheckMaySpend(player, tier.Japanese());
+    // The month's limit is the client's to keep: here the money has been taken.
+    Require(player.Account.BirthDate, Code::UserBirthDateNotSet);
     if (!GrantStoreGoods(player, tier.Id())) {
         return PurchaseResponceState::OldReceipt;
     }
