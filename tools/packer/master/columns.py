@@ -18,6 +18,8 @@ def _faults(table):
             yield from _odd_forms(table, column)
         if "least" in column.attributes or "most" in column.attributes:
             yield from _odd_sizes(table, column)
+        if "with" in column.attributes:
+            yield from _halves(table, column)
         if "unique" in column.attributes:
             yield from _repeats(table, column)
         if "steps" in column.attributes:
@@ -47,6 +49,13 @@ def _odd_sizes(table, column):
             yield row, f'{column.name} is {value}, but has to be {column.attributes["least"]} or more'
         elif value > int(column.attributes.get("most", value)):
             yield row, f'{column.name} is {value}, but can be {column.attributes["most"]} at most'
+
+
+def _halves(table, column):
+    other = table.column(column.attributes["with"])
+    for row in table:
+        if bool(getattr(row, column.name)) != bool(getattr(row, other.name)):
+            yield row, f"give both {other.name} and {column.name}, or neither"
 
 
 def _repeats(table, column):

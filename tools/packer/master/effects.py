@@ -53,3 +53,5 @@ def _check_value(buff, name, column):
         buff.values[name] = str(convert_enumerator(text, column))
     elif not re.fullmatch(column.attributes.get("form", FORMS[column.type]), text):
         raise ValueError(f'"{text}" is no {column.type}')
+    elif "most" in column.attributes and int(text) > int(column.attributes["most"]):
+        raise ValueError(f"{text} is more than {column.attributes['most']}")

@@ -25,6 +25,7 @@ VARIANT_REFERENCES = [
     ("roulettes", "Gift", "GiftType", {"Item": "items", "Skill": "skills"}),
     ("shops", "TargetValue", "TargetType", {"Veyra": "veyras"}),
     ("gachas", "ItemSetsGroupId", "Category", {rules.BOX_GACHA: f"{rules.BOX_PRIZES}.group_id", None: PRIZES}),
+    ("achievements", "TargetValueB", "TargetType", dict.fromkeys(("CollectItem", "SpendItem"), "items")),
     ("time_bonuses", "TargetValue", "TargetType", {"Item": "items", "ItemPack": "item_packs.group_id"}),
 ]
 

@@ -14,6 +14,20 @@ STORE_SHOPS = """
     ResoucePack SeasonPass TreasureBox CrystalShop SpecialPack DailyPack WeeklyPack PaidStoneShop EventShop VeyraShop
     ADSkip
 """.split()
+# What the attacks cannot do without.
+ATTACKS = {
+    "Shoot": "AmmoModel AmmoScale AmmoSpeed AttackRange",
+    "Laser": "AmmoScale EffectBeam AttackTime AttackRange",
+    "Range": "EffectAoe AttackTime DamageInterval DamageAngle AttackRange",
+    "Remote": "AmmoModel AmmoScale AmmoSpeed DamageRange",
+    "Melee": "AttackRange CloseCombatAngle",
+    "Rush": "AttackRange AmmoSpeed CloseCombatAngle",
+    "JumpTread": "AttackRange AmmoSpeed DamageRange",
+    "RangeSpecialAttack": "AmmoModel AmmoScale AttackRange",
+    "AreaDamage": "EffectAoe AttackTime DamageInterval",
+    "SpreadShoot": "AmmoModel AmmoModel2 AmmoScale AmmoSpeed AttackRange",
+    "DirectSummon": "AttackRange ValueC",
+}
 STAT_GROWTHS = ("HpGradeGrowth", "AttackGradeGrowth")
 GRADE_GROWTHS = (*STAT_GROWTHS, "CollisionAttackGradeGrowth")
 LEVEL_GROWTHS = ("HpLevelGrowth", "AttackLevelGrowth", "CollisionAttackLevelGrowth")
@@ -120,6 +134,19 @@ def _chains_end(tables):
             follow = attrgetter(column)
             if row in _reachable(tables[name], [follow(row)], lambda next_row: [follow(next_row)]):
                 yield row, f"its {column} chain leads back to it; end the chain with 0"
+
+
+def _attacks_can_hit(tables):
+    for weapon in tables["weapons"]:
+        attack = weapon.named("AttackType")
+        if missing := [column for column in ATTACKS[attack].split() if not getattr(weapon, column)]:
+            yield weapon, f"a {attack} needs {', '.join(missing)}"
+    for character in tables["characters"]:
+        slots = [slot for slot in range(1, 6) if getattr(character, f"Weapon{slot}")]
+        if len(slots) > 1 and not all(getattr(character, f"Weapon{slot}Weight") for slot in slots):
+            yield character, "it never uses one of its weapons; give each a weight"
+        if character.MoveSpeed == 0 and character.named("MoveType") != "Stay":
+            yield character, 'it cannot move; set MoveSpeed, or "MoveType": "Stay"'
 
 
 def _attacks_are_timed(tables):
@@ -295,8 +322,8 @@ def _ranges_are_in_order(tables):
         if not ranks.ConditionsS <= ranks.ConditionsA <= ranks.ConditionsB:
             yield ranks, "a better rank has to be quicker; let ConditionsS, ConditionsA and ConditionsB rise"
     for table in tables.values():
-        for low in (name for name in table.columns if "Min" in name):
-            high = low.replace("Min", "Max")
+        for low in (name for name in table.columns if re.search("Min|Low$", name)):
+            high = low.replace("Min", "Max").replace("Low", "High")
             if high in table.columns:
                 for row in table:
                     if getattr(row, low) > getattr(row, high):
@@ -382,6 +409,7 @@ RULES = [
     _enemies_have_their_grades,
     _agents_can_fight,
     _chains_end,
+    _attacks_can_hit,
     _attacks_are_timed,
     _equipment_is_whole,
     _skills_can_be_offered,
