@@ -31,16 +31,21 @@ namespace {
 
 using SoundDefine::SEType;
 
-/// In slots a frame. Below 1, the highlight never skips one.
+/// In slots a sixtieth of a second. Below 1 a frame, the highlight never skips one.
 constexpr float RouletteSpeedMax = 0.9F;
 constexpr float RouletteSpeedBraking = 0.45F;
 constexpr float RouletteSpeedMin = 0.05F;
 constexpr float BrakingDecay = 0.95F;
 constexpr double RouletteSpinSeInterval = 0.1666;
 
-/// Radians a frame.
+/// Radians a sixtieth of a second.
 constexpr float SinSpeed = 0.1F;
 constexpr float PulseGrowth = 0.5F;
+
+/// How many of them this frame lasts. The battle stands still meanwhile.
+float Sixtieths() {
+    return Time::UnscaledDelta() * 60;
+}
 
 void PlaySound(SEType type) {
     SoundManager::Instance()->SE()->Play(type);
@@ -67,10 +72,11 @@ Routine RouletteModel::Spin(int hitIndex, int contentsCount) {
     float momentum = 1;
     while (_sinceStop.Milliseconds() <= leastMilliseconds || _selectContentsIndex != hitIndex) {
         if (_sinceStop.IsRunning()) {
-            momentum *= BrakingDecay;
+            momentum *= std::pow(BrakingDecay, Sixtieths());
             speed = std::lerp(RouletteSpeedMin, RouletteSpeedBraking, momentum);
         }
-        position = std::fmod(position + speed, static_cast<float>(contentsCount));
+        const float step = std::min(speed * Sixtieths(), RouletteSpeedMax);
+        position = std::fmod(position + step, static_cast<float>(contentsCount));
         Select(static_cast<int>(position));
         co_await NextFrame();
     }
@@ -149,7 +155,7 @@ void RouletteView::SelectContents(int index) {
 Routine RouletteView::Pulse(int index) {
     constexpr float Pi = std::numbers::pi_v<float>;
     for (float angle = 0; angle < Pi;) {
-        angle = std::min(angle + SinSpeed, Pi);
+        angle = std::min(angle + SinSpeed * Sixtieths(), Pi);
         _rouletteContents.at(index)->SetIconScale(1 + PulseGrowth * std::sin(angle));
         co_await NextFrame();
     }
