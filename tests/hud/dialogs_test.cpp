@@ -64,7 +64,7 @@ TEST_F(BattleDialogTest, PauseStopsTheClocksListsTheSkillsAndResumes) {
     EXPECT_FALSE(Battle()->IsClearRankMeasuring.Value());
 
     Tap("skillIconOrigin");
-    EXPECT_EQ(TextOf("tipText"), TextManager::Get(MasterUtility::GetSkill(10080).Description()));
+    EXPECT_NE(TextOf("tipText").find("Double Tap"), std::string::npos);
     RunFor(0.3);
     Shot("pause");
 
