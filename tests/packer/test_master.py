@@ -74,6 +74,8 @@ FAULTS = [
     ({"chapters": [{**CHAPTER, "UnlockChapterId": NEW}]}, "it never opens"),
     ({"chapters": [{**CHAPTER, "Number": 2}]}, "no chapter leads to it"),
     ({"chapters": [{**CHAPTER, "Mode": 2}]}, "no event leads to it"),
+    ({"shop_packs": [{"Id": NEW, "ShopId": 91, "ShopItemGroupKey": NEW}]}, "it only shows the way"),
+    ({"gacha_item_sets": [{"GroupId": 1, "ItemId": 600001}]}, "who has the agent would win nothing"),
     ({"shop_packs": [{"Id": NEW, "ShopId": 51}]}, "it is free, and can be taken without end"),
     ({"shop_packs": [{"Id": NEW, "PurchaseLimit": 1, "PaymentItemId1": 100001}]}, "or neither"),
     ({"chapters": [{**CHAPTER, "RequireAp": 9999}]}, "it costs 9999 Energy, and nobody has more than"),

@@ -306,6 +306,23 @@ def _goods_cost_something(tables):
             yield quest, "further plays are free; set PaymentTimeLimitItemId and PaymentTimeLimitItemQuantity1"
 
 
+def _special_packs_lead_somewhere(tables):
+    for shop in tables["shops"]:
+        if shop.named("Type") == "SpecialPack":
+            for pack in tables["shop_packs"].where("ShopId", shop.Id):
+                if len(tables["shop_packs"].where("ShopItemGroupKey", pack.ShopItemGroupKey)) == 1:
+                    yield pack, "it only shows the way to a pack of the same ShopItemGroupKey; add that to another shop"
+
+
+def _agents_can_be_won_twice(tables):
+    slots = [("gacha_item_sets", ""), ("box_gacha_item_sets", ""), *(("achievements", number) for number in "123")]
+    for name, number in slots:
+        for row in tables[name]:
+            item = tables["items"].find(getattr(row, f"{'Reward' if number else ''}ItemId{number}"))
+            if item and item.named("Category") == "VeyraId" and not getattr(row, f"ExchangeItemId{number}"):
+                yield row, f"who has the agent would win nothing; set ExchangeItemId{number}"
+
+
 def _items_have_their_quantities(tables):
     for table in tables.values():
         for name in (name for name, column in table.columns.items() if column.attributes.get("ref") == "items"):
@@ -422,6 +439,8 @@ RULES = [
     _levels_are_complete,
     _levels_have_their_prices_and_values,
     _goods_cost_something,
+    _special_packs_lead_somewhere,
+    _agents_can_be_won_twice,
     _items_have_their_quantities,
     _ranges_are_in_order,
     _draws_have_a_chance,
