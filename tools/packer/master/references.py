@@ -5,7 +5,7 @@ import re
 from collections import defaultdict
 from pathlib import PurePosixPath
 
-from . import effects, expected, rules
+from . import effects, expected, goods
 from .source import TEXT_TABLES, suggestion
 
 CHARACTER_ICON_CATEGORIES = ("VeyraId", "SystemVoiceId")
@@ -24,7 +24,7 @@ VARIANT_REFERENCES = [
     ("npcs", "ValueB", "Type", {"Angel": SKILL_POOL, "Devil": SKILL_POOL, "Merchant": "shops", **WHEELS}),
     ("roulettes", "Gift", "GiftType", {"Item": "items", "Skill": "skills"}),
     ("shops", "TargetValue", "TargetType", {"Veyra": "veyras"}),
-    ("gachas", "ItemSetsGroupId", "Category", {rules.BOX_GACHA: f"{rules.BOX_PRIZES}.group_id", None: PRIZES}),
+    ("gachas", "ItemSetsGroupId", "Category", {goods.BOX_GACHA: f"{goods.BOX_PRIZES}.group_id", None: PRIZES}),
     ("achievements", "TargetValueB", "TargetType", dict.fromkeys(("CollectItem", "SpendItem"), "items")),
     ("time_bonuses", "TargetValue", "TargetType", {"Item": "items", "ItemPack": "item_packs.group_id"}),
 ]
@@ -32,7 +32,7 @@ VARIANT_REFERENCES = [
 
 def _names_a_box(table, row, column):
     """A box gacha's TierId is no tier: it is the id of the offer whose pictures the row holds."""
-    return table.name == "gachas" and column.name == "TierId" and row.named("Category") == rules.BOX_GACHA
+    return table.name == "gachas" and column.name == "TierId" and row.named("Category") == goods.BOX_GACHA
 
 
 def check(tables, assets, report):

@@ -3,6 +3,8 @@
 import re
 from collections import Counter
 
+from .source import LANGUAGES, TEXT_TABLES
+
 TAGS = "b i color alpha link size rotate voffset line-height".split()
 _TAG = re.compile(r"<(/?)([a-z-]+)[^<>]*>")
 # A doubled brace stands for itself. The letters are those of a buff's values.
@@ -21,3 +23,11 @@ def fault_of(text):
     if unpaired := [tag for tag in TAGS if opened[tag] != closed[tag]]:
         return f"<{unpaired[0]}> is opened {opened[unpaired[0]]} times and closed {closed[unpaired[0]]} times"
     return None
+
+
+def are_readable(tables):
+    for name in TEXT_TABLES:
+        for row in tables[name]:
+            for text in {row.values.get(language, "") for language in ("En", *LANGUAGES)}:
+                if fault := fault_of(text):
+                    yield row, fault

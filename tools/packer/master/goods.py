@@ -1,0 +1,96 @@
+"""The traps of what is sold, drawn and won."""
+
+GACHA_RARITIES = {"R1": 1, "R2": 2, "R3": 3, "R4": 4, "R5": 5, "Veyra": 99}
+# Shops whose packs the store may sell for money.
+STORE_SHOPS = """
+    ResoucePack SeasonPass TreasureBox CrystalShop SpecialPack DailyPack WeeklyPack PaidStoneShop EventShop VeyraShop
+    ADSkip
+""".split()
+BOX_GACHA = "BoxEventGacha"
+BOX_PRIZES = "box_gacha_item_sets"
+
+
+def _goods_cost_something(tables):
+    offers = [(pack, "PaymentItemId", "PurchaseLimit") for pack in tables["shop_packs"]]
+    offers += [(gacha, "PayItemId", "PlayLimit") for gacha in tables["gachas"]]
+    for offer, payment, limit in offers:
+        if not (offer.AdsenseTimes or offer.TierId or offer.slots(payment + "{}") or getattr(offer, limit)):
+            yield offer, f"it is free, and can be taken without end; set {payment}1, TierId, AdsenseTimes or {limit}"
+    for quest in tables["event_quests"]:
+        if quest.TimeLimitMax and not (quest.PaymentTimeLimitItemId and quest.PaymentTimeLimitItemQuantity1):
+            yield quest, "further plays are free; set PaymentTimeLimitItemId and PaymentTimeLimitItemQuantity1"
+
+
+def _special_packs_lead_somewhere(tables):
+    for shop in tables["shops"]:
+        if shop.named("Type") == "SpecialPack":
+            for pack in tables["shop_packs"].where("ShopId", shop.Id):
+                if len(tables["shop_packs"].where("ShopItemGroupKey", pack.ShopItemGroupKey)) == 1:
+                    yield pack, "it only shows the way to a pack of the same ShopItemGroupKey; add that to another shop"
+
+
+def _agents_can_be_won_twice(tables):
+    slots = [("gacha_item_sets", ""), ("box_gacha_item_sets", ""), *(("achievements", number) for number in "123")]
+    for name, number in slots:
+        for row in tables[name]:
+            item = tables["items"].find(getattr(row, f"{'Reward' if number else ''}ItemId{number}"))
+            if item and item.named("Category") == "VeyraId" and not getattr(row, f"ExchangeItemId{number}"):
+                yield row, f"who has the agent would win nothing; set ExchangeItemId{number}"
+
+
+def _pictured_packs_are_certain(tables):
+    """Missions and the time bonus picture a pack as its first item, before it is drawn."""
+    pictured = [(mission, mission.ItemPackGroupId, None) for mission in tables["achievements"]]
+    pictured += [(bonus, bonus.TargetValue, 1) for bonus in tables["time_bonuses"] if bonus.TargetType != 0]
+    for row, group, quantity in pictured:
+        packs = tables["item_packs"].where("GroupId", group)
+        if len(packs) > 1 or any(pack.QuantityMax != (quantity or pack.QuantityMin) for pack in packs):
+            yield row, f"it shows one thing and may pay another; leave item pack {group} one item and one quantity"
+
+
+def _goods_by_tier(tables):
+    """Each thing that the store sells, with its tier. The passes of all seasons are one thing."""
+    yield from ((pack, pack.TierId) for pack in tables["shop_packs"])
+    yield from ((veyra, veyra.RequirePriceValue) for veyra in tables["veyras"] if veyra.RequirePriceType == 0)
+    yield from ((seasons[0], tier) for tier, seasons in tables["seasons"].by("PassPrice").items())
+    yield from ((gacha, gacha.TierId) for gacha in tables["gachas"] if gacha.named("Category") != BOX_GACHA)
+
+
+def _tiers_pick_their_goods(tables):
+    firsts = {}
+    for goods, tier in _goods_by_tier(tables):
+        if tier > 0 and firsts.setdefault(tier, goods) is not goods:
+            yield goods, f"tier {tier} already buys the row at {firsts[tier].place}; give this one a tier of its own"
+    for veyra in tables["veyras"]:
+        if veyra.RequirePriceType != 0 and veyra.RequirePriceValue in firsts:
+            yield veyra, f"orders of tier {veyra.RequirePriceValue} would be taken for this agent; change its price"
+    for product, (first, *others) in tables["tiers"].by("AndProductId").items():
+        for tier in others:
+            yield tier, f'receipts for "{product}" are booked on tier {first.Id}; give it an AndProductId of its own'
+    for pack in tables["shop_packs"]:
+        shop = tables["shops"].find(pack.ShopId)
+        if pack.TierId > 0 and shop and shop.named("Type") not in STORE_SHOPS:
+            yield pack, f'a {shop.named("Type")} would take the money and give nothing; leave TierId out'
+
+
+def _gachas_can_be_drawn(tables):
+    for gacha in tables["gachas"]:
+        if gacha.named("Category") == BOX_GACHA:
+            if tables["tiers"].find(gacha.TierId):
+                yield gacha, f"the store would take tier {gacha.TierId} for this box; give it an id that no tier has"
+            continue
+        stocked = {prize.Rarity for prize in tables["gacha_item_sets"].where("GroupId", gacha.ItemSetsGroupId)}
+        for name, rarity in GACHA_RARITIES.items():
+            is_weighted = getattr(gacha, f"RarityWeight{name}") or getattr(gacha, f"BonusRarityWeight{name}")
+            if is_weighted and rarity not in stocked:
+                yield gacha, f"group {gacha.ItemSetsGroupId} of gacha_item_sets has no prize of rarity {rarity}"
+
+
+RULES = [
+    _goods_cost_something,
+    _special_packs_lead_somewhere,
+    _agents_can_be_won_twice,
+    _pictured_packs_are_certain,
+    _tiers_pick_their_goods,
+    _gachas_can_be_drawn,
+]
