@@ -2,6 +2,7 @@
 #include "masterdata/queries/stages.h"
 #include "masterdata/queries/tables.h"
 #include "persistence/records/local_battle_save_data.h"
+#include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/progress_stores.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/battle_rewards.h"
@@ -107,6 +108,26 @@ public:
 protected:
     static int Gold() { return GetDataStore<UserDataStore>()->AllGold.Value(); }
 
+    /// What the player holds of each item that piles up.
+    static std::map<int, std::int64_t> Bag() {
+        std::map<int, std::int64_t> bag;
+        for (const auto& stack : GetDataStore<UserItemsDataStore>()->List) {
+            bag[static_cast<int>(stack->ItemId)] = stack->ItemCount;
+        }
+        return bag;
+    }
+
+    static void ExpectLootIn(std::map<int, std::int64_t> bag, const std::map<int, std::int64_t>& bagBefore) {
+        auto expected = bagBefore;
+        for (const auto& loot : {Battle()->ReceiveItems, Battle()->ReceiveClearRankBonusItems}) {
+            for (const auto& item : loot) {
+                expected[item->ItemId] += bag.contains(item->ItemId) ? item->ItemCount : 0;
+            }
+        }
+        std::erase_if(expected, [](const auto& stack) { return stack.second == 0; });
+        EXPECT_EQ(bag, expected);
+    }
+
     void EnterStage() {
         if (RunWithin(1, QuorDialogUtility::IsOpen)) {
             Tap("detailBackgroundButton"); // The notice of the stage's elements.
@@ -143,16 +164,20 @@ struct Course {
 
 class PaymentAtTheEndTest : public PaymentTest, public testing::WithParamInterface<Course> {};
 
-TEST_P(PaymentAtTheEndTest, TheGoldShownIsTheGoldPaid) {
+TEST_P(PaymentAtTheEndTest, WhatIsShownIsPaid) {
     const Course& course = GetParam();
     ASSERT_NO_FATAL_FAILURE((this->*course.Reach)());
     const int goldBefore = Gold();
+    const auto bagBefore = Bag();
     const int stage = Battle()->CurrentStage;
     const int ofStage = Battle()->GetTotalGoldToCurrentStage(stage) - Battle()->GetTotalGoldToCurrentStage(stage - 1);
     ASSERT_GT(ofStage, 0);
     ASSERT_NO_FATAL_FAILURE((this->*course.End)());
     EXPECT_EQ(Gold() - goldBefore, Battle()->GetAcquiredGoldValue());
     EXPECT_EQ(Battle()->GetAcquiredGoldValue() > 0, course.IsStagePaid);
+    if (Battle()->ReceiveItems) { // A retreat has no result.
+        ExpectLootIn(Bag(), bagBefore);
+    }
 }
 
 using Test = PaymentTest;
