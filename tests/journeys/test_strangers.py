@@ -6,7 +6,7 @@ from itertools import repeat
 import pytest
 
 from bot import Bot
-from flows import dismiss, enter_home, retreat, sign_up
+from flows import dismiss, enter_home, escape, retreat, sign_up, take_rewards
 from stranger import Authority, Stranger, plain
 from wire import Server
 
@@ -110,3 +110,18 @@ def test_a_reply_without_end_is_given_up(strangers, launch):
     game.tap("closeButton")
     fail_to_sign_up(game)
     assert "too long" in game.errors()[0]
+
+
+def test_a_reward_that_says_nothing_of_the_shop_leaves_it_as_it_is(tmp_path, launch):
+    with closing(Server(tmp_path, encryption=False)) as server, closing(Stranger(server)) as terse:
+        server.stage(account={"deeds": [{"deed": 20, "times": 2}]})
+        terse.change("/receive_achievement_rewards", shop_packs=None, user_shop_packs=None)
+        game = launch(profile=terse.profile_file)
+        enter_home(game)
+        for button in "achievementButton", "dailyQuestToggle", "bulkReceiveButton":
+            game.tap(button)
+        take_rewards(game)
+        escape(game, "achievement_list_dialog")
+        game.tap("shopButton")
+        game.frames(60)
+        assert game.find("packPanel")
