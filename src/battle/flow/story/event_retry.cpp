@@ -32,10 +32,15 @@ int RecoveredActionPoints() {
                                             user->MaxActionPoint.Value());
 }
 
-Task<bool> AskToRetry() {
+int ActionPointCost(int chapterId) {
+    const MasterData::Chapter chapter = MasterUtility::GetChapter(chapterId);
+    return CampaignUtility::GetCalcStaminaValue(chapter, chapter.RequireAp());
+}
+
+Task<bool> AskToRetry(int chapterId) {
     const auto dialog = co_await CustomDialog<CommonDialogView>::Open(Share(CommonDialogParameter{
         .Title = TextManager::Get("event_retry_dialog_title_text"),
-        .Message = TextManager::Get("event_retry_dialog_message_text"),
+        .Message = TextManager::Format("event_retry_dialog_message_text", ActionPointCost(chapterId)),
         .NegativeButtonText = TextManager::GetUiText("NoButtonText"),
         .PositiveButtonText = TextManager::GetUiText("YesButtonText"),
         .IsCloseButton = true,
@@ -54,7 +59,7 @@ Task<bool> EventRetry::ShowEventDialog(bool isKillHiddenBoss) {
         }
     }
     co_await AnnounceNextLevel(isKillHiddenBoss);
-    const bool isRetry = co_await RetoryChapter() && co_await AskToRetry() && co_await ChackRetoryChapter();
+    const bool isRetry = co_await RetoryChapter() && co_await AskToRetry(_chapterId) && co_await ChackRetoryChapter();
     LocalRetryChapterData{.EventChapter = isRetry ? _chapterId : 0, .IsEvent = !isRetry}.SaveResumeData();
     co_return isRetry;
 }
@@ -102,8 +107,7 @@ Task<bool> EventRetry::RetryEvent() {
 }
 
 Task<bool> EventRetry::ChackStamina() {
-    const MasterData::Chapter chapter = MasterUtility::GetChapter(_chapterId);
-    const int cost = CampaignUtility::GetCalcStaminaValue(chapter, chapter.RequireAp());
+    const int cost = ActionPointCost(_chapterId);
     int points = RecoveredActionPoints();
     while (points < cost) {
         if (!co_await _presenter->Model()->ShowRecoveryActionPointDialog()) {
