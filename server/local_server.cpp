@@ -6,6 +6,9 @@
 #include "server/service.h"
 
 #include <httplib.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <optional>
 #include <thread>
@@ -17,11 +20,75 @@ namespace Wire = Kestrel::Network::Wire;
 
 constexpr const char* Loopback = "127.0.0.1";
 constexpr std::size_t MaxBodyBytes = 256 * 1024;
+constexpr std::size_t MaxRequestBytes = MaxBodyBytes + 64 * 1024;
 /// Enough that a game's parallel downloads and a few silent connections leave some free.
 constexpr std::size_t WorkerCount = 24;
 constexpr int SilenceSeconds = 2;
+constexpr int SlowReaderSeconds = 5;
 constexpr int BadRequest = 400;
 constexpr int PayloadTooLarge = 413;
+
+/// The library gathers a header line of any length, so what one connection may say is bounded here.
+class Connection final : public httplib::Stream {
+public:
+    explicit Connection(int socket) : _socket(socket) {}
+    ~Connection() override {
+        shutdown(_socket, SHUT_RDWR);
+        close(_socket);
+    }
+
+    bool is_readable() const override { return _next < _received.size() || IsReady(POLLIN, SilenceSeconds); }
+    bool is_writable() const override { return IsReady(POLLOUT, SlowReaderSeconds); }
+
+    ssize_t read(char* data, std::size_t size) override {
+        if (_next == _received.size() && !Receive()) {
+            return -1;
+        }
+        const std::size_t count = _received.copy(data, size, _next);
+        _next += count;
+        return static_cast<ssize_t>(count);
+    }
+
+    ssize_t write(const char* data, std::size_t size) override {
+        return is_writable() ? send(_socket, data, size, MSG_NOSIGNAL | MSG_DONTWAIT) : -1;
+    }
+
+    void get_remote_ip_and_port(std::string& ip, int&) const override { ip = Loopback; }
+    void get_local_ip_and_port(std::string& ip, int&) const override { ip = Loopback; }
+    socket_t socket() const override { return _socket; }
+
+private:
+    static constexpr std::size_t PieceBytes = 4096;
+
+    bool IsReady(short event, int seconds) const {
+        pollfd descriptor{.fd = _socket, .events = event, .revents = 0};
+        return poll(&descriptor, 1, seconds * 1000) > 0;
+    }
+
+    bool Receive() {
+        _total += _received.size();
+        _received.resize(PieceBytes);
+        const ssize_t count = _total < MaxRequestBytes && IsReady(POLLIN, SilenceSeconds)
+                                  ? recv(_socket, _received.data(), PieceBytes, 0)
+                                  : 0;
+        _received.resize(static_cast<std::size_t>(std::max<ssize_t>(count, 0)));
+        _next = 0;
+        return count > 0;
+    }
+
+    int _socket;
+    std::string _received;
+    std::size_t _next = 0;
+    std::size_t _total = 0;
+};
+
+class HttpServer final : public httplib::Server {
+    bool process_and_close_socket(socket_t socket) override {
+        Connection connection(socket);
+        bool isClosed = false;
+        return process_request(connection, /*close_connection=*/true, isClosed, nullptr);
+    }
+};
 
 void Send(Response reply, httplib::Response& out) {
     out.status = reply.Status;
@@ -91,10 +158,6 @@ void Configure(httplib::Server& http, int& listener) {
     http.new_task_queue = [] { return new httplib::ThreadPool(WorkerCount); };
     http.set_payload_max_length(MaxBodyBytes);
     http.set_tcp_nodelay(true);
-    // An idle connection would hold on to a worker, and delay the end of the process.
-    http.set_keep_alive_max_count(1);
-    http.set_keep_alive_timeout(SilenceSeconds);
-    http.set_read_timeout(SilenceSeconds);
     // The default would let a second server share the port unnoticed.
     http.set_socket_options([&listener](int socket) {
         const int on = 1;
@@ -120,7 +183,7 @@ struct Host::State {
     int Listener = -1;
     std::string Origin;
     std::unique_ptr<LocalServer::Service> Service;
-    httplib::Server Http;
+    HttpServer Http;
     std::thread Thread;
 };
 

@@ -106,6 +106,15 @@ def test_what_no_client_sends_is_refused_unread(server, method, headers):
     assert response.status == 400 and len(response.data) < 10_000
 
 
+def test_a_header_without_end_is_cut_off(server):
+    address = urlsplit(server.profile["BaseUri"])
+    with socket.create_connection((address.hostname, address.port)) as connection:
+        connection.sendall(b"GET / HTTP/1.1\r\nX: ")
+        with pytest.raises(OSError):
+            for _ in range(100):
+                connection.sendall(bytes(1_000_000))
+
+
 def test_silent_connections_hold_nobody_up(server):
     address = urlsplit(server.profile["BaseUri"])
     with ExitStack() as connections:
