@@ -99,6 +99,10 @@ FAULTS = [
     ),
     ({"npcs": [{"Id": NEW, "Type": "Merchant"}]}, "it has nothing to offer; set ValueB"),
     ({"game_constants": [{"Id": 1, "TextKey": "ap_limit", "Value": 1.5}]}, "reads this as a whole number"),
+    (
+        {"game_constants": [{"Id": 1, "TextKey": "critical_inc_min", "Value": 99999}]},
+        "it is above critical_inc_max, at",
+    ),
     ({"game_constants": [{"Id": 1, "TextKey": "player_level_limit", "Value": 999}]}, '{"Id": 999, "Level": 999'),
     (
         {

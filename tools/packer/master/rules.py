@@ -298,6 +298,10 @@ def _items_have_their_quantities(tables):
 
 
 def _ranges_are_in_order(tables):
+    for low in tables["game_constants"]:
+        for high in tables["game_constants"].where("TextKey", low.TextKey.replace("_min", "_max")):
+            if "_min" in low.TextKey and _constant(tables, low.TextKey) > _constant(tables, high.TextKey):
+                yield low, f"it is above {high.TextKey}, at {high.place}"
     for ranks in tables["clear_rank_infos"]:
         if not ranks.ConditionsS <= ranks.ConditionsA <= ranks.ConditionsB:
             yield ranks, "a better rank has to be quicker; let ConditionsS, ConditionsA and ConditionsB rise"
