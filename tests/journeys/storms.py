@@ -29,6 +29,7 @@ ACCOUNTS = (
     {"action_point": 60, "login_bonus_days": 1, "age_in_days": 0},
     None,  # A really new player, who begins in the prologue.
 )
+SIZES = (None, "540 1170", "768 1024")
 ENDS = ("", "restart", "restart", "restart BYTE")
 # Most storms begin where the impatient player would seldom get by himself, many with a deal in bad weather.
 STAYS_HOME = 0.2
@@ -82,7 +83,8 @@ class Run:
         account = self._chance.choice(ACCOUNTS)
         self._is_new = account is None
         scenario = {"account": account or {}, **TODAY}
-        self.game = RecordedGame(folder, seed=seed, scenario=scenario, new_player=self._is_new)
+        size = self._chance.choice(SIZES)
+        self.game = RecordedGame(folder, seed=seed, size=size, scenario=scenario, new_player=self._is_new)
         (start_tutorial if self._is_new else enter_home)(self.game)
         self._watch()
         self._account = None if self._is_new else self.game.send("audit")["account"]

@@ -3,8 +3,9 @@
 import pytest
 
 from bot import Bot
+from deals import CONFIRM
 from flows import dismiss, enter_home, escape, offset_to, reach_scene, server_account, take_network_errors
-from tour import ROUTES, WORKSHOP, arrive_rich, follow
+from tour import PARADE, ROUTES, WORKSHOP, arrive_rich, event, follow
 
 EXPIRED_SESSION, NEW_TABLES, MAINTENANCE = 10, 107, 9000
 REWARD_GONE, TERM_OVER = 900, 1300
@@ -85,6 +86,7 @@ def test_home_begins_anew_when_an_error_leads_home(game):
     [
         ("/get_mail_list", ("mailButton", "mailHistoryToggle"), "mail_list_dialog"),
         ("/purchase_daily_pack", ("dailypackButton", "packItemFreeButton"), "daily_pack_dialog"),
+        ("/play_gacha", (event(PARADE), "singleBoxGacha", CONFIRM), "box_gacha_dialog"),
     ],
 )
 def test_a_refusal_leaves_the_dialog_that_asked(launch, request_path, steps, dialog):

@@ -6,8 +6,10 @@
 #include "engine/loop/random.h"
 #include "engine/loop/time.h"
 #include "engine/render/screen.h"
+#include "engine/scene/scenes.h"
 #include "engine/ui/inspection.h"
 #include "programs/driver/driver.h"
+#include "tests/simulator/weather.h"
 #include "tests/simulator/witness.h"
 
 #include <fmt/core.h>
@@ -23,7 +25,9 @@ using Inspection::VisibleObject;
 /// Mostly too short for anything to finish, so that a touch lands in the middle of animations and requests.
 constexpr int Pauses[] = {1, 1, 2, 3, 5, 10, 10, 20, 20, 45, 90};
 constexpr float Hour = 3600;
+constexpr double LongestPause = 20;
 constexpr int FatalCodes[] = {10, 107, 9000};
+constexpr std::string_view WebPage = "/web_view/";
 constexpr std::string_view MissingText = "NotCorrectKey(";
 /// What ends the player's story here.
 constexpr std::string_view Avoided[] = {"accountDelete", "deleteUserData", "takeover", "Route"};
@@ -116,6 +120,11 @@ private:
         return _latest;
     }
 
+    /// A page's links count as one button, however they are called.
+    static std::string NameOf(const std::string& path) {
+        return Contains(path, WebPage) ? std::string(WebPage) : path.substr(path.rfind('/') + 1);
+    }
+
     int DrawX() { return _chance.Range(0, Screen::Size().x); }
     int DrawY() { return _chance.Range(0, Screen::Size().y); }
 
@@ -126,12 +135,13 @@ private:
             if (Contains(object.Text, MissingText)) {
                 Witness::Report(fmt::format("{} lacks its text: {}", object.Path, object.Text));
             }
-            const bool isAvoided =
-                std::ranges::any_of(Avoided, [&](std::string_view part) { return Contains(object.Path, part); });
-            if (object.TapPoint && !isAvoided) {
-                alike[object.Path.substr(object.Path.rfind('/') + 1)].push_back(object.Path);
+            const std::string name = NameOf(object.Path);
+            const auto isPartOfName = [&](std::string_view part) { return Contains(name, part); };
+            if (object.TapPoint && std::ranges::none_of(Avoided, isPartOfName)) {
+                alike[name].push_back(object.Path);
             }
         }
+        ExpectButtons(!alike.empty());
         float sum = 0;
         for (const auto& [name, paths] : alike) {
             sum += AppealOf(name);
@@ -147,6 +157,18 @@ private:
         return {};
     }
 
+    /// Nothing can be touched during a change of scene or a request, but neither lasts.
+    void ExpectButtons(bool areThere) {
+        constexpr double LongestTouch = 5; // What takes longer is the device's sleep.
+        const double now = Time::Realtime();
+        const bool isExcused = areThere || Weather::LastAnswerAt() > now;
+        _idleSeconds = isExcused ? 0 : _idleSeconds + std::min(now - _latestLook, LongestTouch);
+        _latestLook = now;
+        if (_idleSeconds > LongestPause) {
+            Witness::Report(fmt::format("nothing can be touched on {}", Scenes::Active()->Name));
+        }
+    }
+
     float AppealOf(const std::string& name) const {
         const auto found = _presses.find(name);
         return 1.0F / static_cast<float>(1 + (found != _presses.end() ? found->second : 0));
@@ -154,6 +176,8 @@ private:
 
     RandomGenerator _chance;
     bool _isFirst = true;
+    double _latestLook = Time::Realtime();
+    double _idleSeconds = 0;
     std::map<std::string, int> _presses;
     std::string _latest;
 };

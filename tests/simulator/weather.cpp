@@ -52,6 +52,7 @@ bool wasDiskFull = false;
 float lies = 0;
 
 std::vector<Exchange> exchanges;
+double lastAnswerAt = 0;
 /// Of the requests that the weather made fail.
 std::vector<std::string> struckPaths;
 
@@ -176,6 +177,7 @@ Http::Response PassOn(const Http::Request& request) {
     const bool failsByItself = !mishap && response.Failed();
     const double delay = Delay(request, response);
     Background::DelayResult(delay);
+    lastAnswerAt = std::max(lastAnswerAt, Time::Realtime() + delay);
 
     const std::string path = Http::PathOf(request.Url).value_or(request.Url);
     if (mishap || (response.Failed() && !failsByItself)) {
@@ -281,6 +283,10 @@ std::vector<Exchange> TakeAnswered() {
     exchanges.erase(answered.begin(), answered.end());
     std::ranges::stable_sort(taken, {}, &Exchange::AnsweredAt);
     return taken;
+}
+
+double LastAnswerAt() {
+    return lastAnswerAt;
 }
 
 bool MayHaveSpoilt(std::string_view part) {

@@ -34,6 +34,9 @@ struct Exchange {
 /// Those that have been answered by now and were not taken before, oldest answer first.
 std::vector<Exchange> TakeAnswered();
 
+/// When the last reply comes, or came, in the loop's seconds.
+double LastAnswerAt();
+
 /// Whether a request to such a path failed, or the disk was ever full, since the game started.
 bool MayHaveSpoilt(std::string_view path);
 

@@ -141,12 +141,15 @@ void DailyPackDialogView::DispLastestTime() {
 }
 
 void DailyPackDialogView::RefreshDailyPackList() {
+    const std::optional<DateTime> asked = _askedRenewal;
     for (const TabIndex tab : {TabIndex::Daily, TabIndex::Weekly}) {
         const std::optional<DateTime> renewal = RenewalOf(tab);
-        if (renewal && ServerClock().Now() > *renewal && renewal > _askedRenewal) {
-            _askedRenewal = renewal;
-            _param->OnChangeDailyPack.Send();
+        if (renewal && ServerClock().Now() > *renewal) {
+            _askedRenewal = std::max(_askedRenewal, renewal);
         }
+    }
+    if (_askedRenewal != asked) {
+        _param->OnChangeDailyPack.Send(); // One reply renews both.
     }
 }
 
