@@ -1,6 +1,6 @@
 # Whoever only plays has neither of these libraries.
-find_package(GTest)
-find_package(benchmark)
+find_package(GTest QUIET)
+find_package(benchmark QUIET)
 if(NOT GTest_FOUND OR NOT benchmark_FOUND)
     return()
 endif()
