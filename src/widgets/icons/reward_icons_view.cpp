@@ -6,7 +6,7 @@
 #include "protocol/models/inventory.h"
 #include "protocol/schema/equipments.h"
 #include "protocol/schema/veyras.h"
-#include "rules/text/text_manager.h"
+#include "rules/queries/texts.h"
 #include "widgets/icons/chara_icon_view.h"
 #include "widgets/icons/equip_icon_view.h"
 #include "widgets/icons/item_icon_view.h"
@@ -76,8 +76,8 @@ Ref<Icon> RewardIconsView::AddIcon(Ref<Icon> origin) {
 }
 
 void RewardIconsView::DescribeOn(Stream<> clicks, Ref<Component> icon, const MasterData::Item& item) {
-    clicks.Subscribe(icon, [this, icon, key = item.Description()] {
-        _balloonTip->Show(TextManager::Get(key), icon->GetNode()->Position(), DescriptionOffset,
+    clicks.Subscribe(icon, [this, icon, id = item.Id()] {
+        _balloonTip->Show(ItemExtensions::GetTip(id), icon->GetNode()->Position(), DescriptionOffset,
                           BalloonTipView::TailPosition::Right, /*isBottom=*/true);
     });
 }
