@@ -194,6 +194,19 @@ TEST_F(Drawing, DamagedPicturesAreLoggedErrors) {
     EXPECT_EQ(TakeErrors().size(), 3U);
 }
 
+TEST_F(Drawing, PicturesThatWouldFillTheMemoryAreRefusedUntilOthersAreGone) {
+    const std::string png = Bitmap({256, 500}).EncodePng();
+    constexpr std::size_t FarTooMany = 3000;
+    std::vector<Shared<Sprite>> held{Sprite::Decode(png, "first")};
+    while (held.back() && held.size() < FarTooMany) {
+        held.push_back(Sprite::Decode(png, "next"));
+    }
+    EXPECT_LT(held.size(), FarTooMany);
+    EXPECT_EQ(TakeErrors().size(), 1U);
+    held.clear();
+    EXPECT_TRUE(Sprite::Decode(png, "last"));
+}
+
 TEST_F(Drawing, TheRigCatchesUpWithinItsVolume) {
     const Ref<CameraRig> rig = Node::Create()->AddComponent<CameraRig>();
     rig->Follow = Node::Create();

@@ -1,5 +1,6 @@
 #include "engine/render/pictures/sprite.h"
 
+#include <atomic>
 #include <map>
 
 #include "base/log.h"
@@ -32,6 +33,25 @@ std::shared_ptr<Texture> LoadHalf(const std::string& path) {
     return half ? half->GetTexture() : nullptr;
 }
 
+/// Of all picture files in use, once they are decoded. Bundles come from a server that may want to fill the memory.
+constexpr std::int64_t LargestSizeOfAll = std::int64_t{1} << 30;
+std::atomic<std::int64_t> sizeOfAll = 0;
+
+/// Null when it is too much.
+std::shared_ptr<Texture> MakeTexture(Vector2Int pixels, std::string bytes, std::string_view name,
+                                     std::shared_ptr<Texture> half) {
+    const std::int64_t size = std::int64_t{sizeof(Pixel)} * pixels.x * pixels.y;
+    const auto release = [size](Texture* texture) {
+        delete texture;
+        sizeOfAll -= size;
+    };
+    if ((sizeOfAll += size) > LargestSizeOfAll) {
+        sizeOfAll -= size;
+        return nullptr;
+    }
+    return {new Texture(pixels, std::move(bytes), std::string(name), std::move(half)), release};
+}
+
 Shared<Sprite> MakeSprite(std::string bytes, std::string_view name, float pixelsPerUnit,
                           std::shared_ptr<Texture> half) {
     const std::optional<Vector2Int> pixels = Bitmap::DecodeSize(bytes);
@@ -39,7 +59,11 @@ Shared<Sprite> MakeSprite(std::string bytes, std::string_view name, float pixels
         Log::Error("The picture " + std::string(name) + " is damaged");
         return nullptr;
     }
-    auto texture = std::make_shared<Texture>(*pixels, std::move(bytes), std::string(name), std::move(half));
+    auto texture = MakeTexture(*pixels, std::move(bytes), name, std::move(half));
+    if (!texture) {
+        Log::Error("There is no memory for the picture " + std::string(name));
+        return nullptr;
+    }
     const Shared<Sprite> sprite = MakeShared<Sprite>(std::move(texture), ToVector2(*pixels) / pixelsPerUnit);
     sprite->name = name;
     return sprite;
