@@ -84,10 +84,12 @@ class Table:
 def read(folder, report):
     """Every table that has a file, by file name. Tables without content are empty."""
     tables = {schema.file_name: Table(schema) for schema in read_tables() if schema.has_file}
-    for path in sorted(folder.rglob("*.json")):
+    for path in sorted(path for path in folder.rglob("[!.]*[!~]") if path.is_file()):
         name = path.relative_to(folder).parts[0].removesuffix(".json")
         place = f"content/master/{path.relative_to(folder)}"
-        if name in tables:
+        if path.suffix != ".json":
+            report.error(place, "only .json files are read here")
+        elif name in tables:
             _read_file(name, tables, read_text(path), place, report)
         else:
             report.error(place, f'there is no table "{name}".{suggestion(name, tables)}')
