@@ -14,6 +14,7 @@ MID_MARCH = "2031-03-15T12:00:00"
 DAY = 24 * 60 * 60
 PURCHASE = "/shop/purchase_item"
 SMALL_PACK = 100
+DIGEST_SIZE = 64
 BONUS_GOLD = 3000
 GRANTED, GRANTED_BEFORE, NOT_YOURS = 1, 2, 3
 CANNOT_PURCHASE, BAD_SIGNATURE = 1200, 1241
@@ -291,8 +292,8 @@ def test_an_order_that_can_never_be_delivered_is_told_of_once_and_ends(game):
     game.tap("storePayLaterButton")
     game.frames(60)
     game.kill()
-    orders = next((game.data / "stand_in_store").iterdir())
-    order = json.loads(orders.read_text())[0]
+    orders = next((game.data / "stand_in_store").glob("*.json"))
+    order = json.loads(orders.read_text()[DIGEST_SIZE:])[0]
     passes = [{**order, "product_id": "quor.passes.season", "order_id": name} for name in ("first", "second")]
     orders.write_text(json.dumps(passes))
 

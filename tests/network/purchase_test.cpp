@@ -305,12 +305,14 @@ TEST_F(Purchases, TheUtilityFinishesAGrantedOrderAndExplainsARefusedOne) {
     EXPECT_FALSE(PurchaserUtility::IsBusyRestoreProcess);
 }
 
-TEST_F(Purchases, DamagedOrdersMakeRoomForNewOnes) {
+TEST_F(Purchases, OrdersOutlastADamagedFileAndTwoMakeRoomForNewOnes) {
     Orders().Place(ProductOf(Crystals), /*isDeferred=*/false);
-    for (const std::string& file : Files::List(DataFolder() + "/stand_in_store")) {
-        Files::Write(file, "[{");
+    const std::vector<std::string> files = Files::List(DataFolder() + "/stand_in_store");
+    for (const std::string& file : files) {
+        EXPECT_TRUE(IsPending(Crystals));
+        Files::Write(file, Replace(Files::ReadText(file), ProductOf(Crystals), ProductOf(Weekly)));
     }
-    EXPECT_FALSE(IsPending(Crystals));
+    EXPECT_FALSE(IsPending(Crystals) || IsPending(Weekly));
     Orders().Place(ProductOf(Weekly), /*isDeferred=*/false);
     EXPECT_TRUE(IsPending(Weekly));
 }

@@ -12,6 +12,8 @@ namespace Quor {
 namespace {
 
 constexpr std::size_t OrderIdBytes = 12;
+/// Of a SHA-256 in hexadecimal digits.
+constexpr std::size_t DigestSize = 64;
 
 struct SignedPayload {
     std::string PurchaseData;
@@ -33,17 +35,33 @@ std::string NewOrderId() {
     return "STAND-IN." + ToHex(Crypto::SecureRandom(OrderIdBytes));
 }
 
+/// Behind a digest, without which a wrong byte might sell another product. Files of earlier versions have none.
+std::vector<StoreOrder> ReadOrders(const std::string& path) {
+    std::string text = Files::ReadText(path);
+    if (!text.starts_with('[')) {
+        const std::string digest = text.substr(0, DigestSize);
+        text.erase(0, DigestSize);
+        if (Crypto::Sha256Hex(text) != digest) {
+            throw Json::ParseError("the store's orders do not match their digest");
+        }
+    }
+    return Json::Deserialize<SharedList<StoreOrder>>(std::move(text)).Items();
+}
+
 } // namespace
 
 StoreOrders::StoreOrders(std::string obfuscatedAccountId) : _accountId(std::move(obfuscatedAccountId)) {
-    if (!Files::Exists(Path())) {
-        return;
-    }
-    try {
-        _orders = Json::Deserialize<SharedList<StoreOrder>>(Files::ReadText(Path())).Items();
-    } catch (const Json::ParseError&) {
-        Log::Warning("The store's orders are damaged, and have been set aside.");
-        Files::Move(Path(), Path() + ".damaged");
+    for (const std::string& path : {Path(), TwinPath()}) {
+        if (!Files::Exists(path)) {
+            continue;
+        }
+        try {
+            _orders = ReadOrders(path);
+            return;
+        } catch (const Json::ParseError&) {
+            Log::Warning("The store's orders are damaged, and have been set aside.");
+            Files::Move(path, path + ".damaged");
+        }
     }
 }
 
@@ -82,11 +100,19 @@ std::string StoreOrders::Path() const {
     return DataFolder() + "/stand_in_store/" + _accountId + ".json";
 }
 
+std::string StoreOrders::TwinPath() const {
+    return Path() + ".copy";
+}
+
 void StoreOrders::Save() const {
     if (_orders.empty()) {
+        Files::Delete(TwinPath());
         Files::Delete(Path());
-    } else {
-        Files::Write(Path(), Json::Serialize(SharedList<StoreOrder>(_orders)));
+        return;
+    }
+    const std::string json = Json::Serialize(SharedList<StoreOrder>(_orders));
+    for (const std::string& path : {Path(), TwinPath()}) {
+        Files::Write(path, Crypto::Sha256Hex(json) + json);
     }
 }
 

@@ -30,6 +30,7 @@ public:
 
 private:
     std::string Path() const;
+    std::string TwinPath() const;
     void Save() const;
 
     std::string _accountId;
