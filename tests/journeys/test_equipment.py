@@ -9,6 +9,7 @@ from flows import (
     log_in,
     open_gear,
     owned,
+    part,
     possessions,
     reach_scene,
     retreat,
@@ -161,6 +162,7 @@ def test_skills_and_items_explain_themselves(launch):
     game.tap("weaponSlot/icon")
     game.tap("requireItemIcon/itemIconButton")
     assert game.text("tipText") == "Forge Scroll\nRaises the level of a piece of gear."
+    assert part(game, DETAIL, "expertFrameView")  # The piece's own icon, and not one that a balloon brings along.
     tap_part(game, DETAIL, "tipsButton")
     escape(game, "tips_dialog")
     game.tap("skillIconOrigin")
