@@ -2,7 +2,6 @@
 
 #include "app/game_manager.h"
 #include "app/loading_manager.h"
-#include "masterdata/queries/shops.h"
 #include "persistence/stores/home_data_store.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/store_receipt.h"
@@ -32,7 +31,6 @@ void PurchaserManager::Initialize() {
 Task<> PurchaserManager::SetUpStore() {
     CurrentState = State::Initializing;
     _pendingProduct.clear();
-    _yenOwed = 0;
     StoreConfiguration configuration{.Products = StoreGoods::Products()};
     co_await WaitUntil([] { return GameManager::IsInitialized; });
     configuration.ObfuscatedAccountId = ObfuscatedAccountIdOf(GetDataStore<UserDataStore>()->Id.Value());
@@ -123,7 +121,6 @@ PurchaseProcessingResult PurchaserManager::ProcessPurchase(const StoreProduct& p
 
 void PurchaserManager::HandOver(const StoreProduct& product) {
     if (product.IsDeferred) {
-        _yenOwed += MasterUtility::GetTier(product.StoreSpecificId).Japanese();
         return Fail(product, PurchaseFailureReason::ExistingPurchasePending);
     }
     UpdatePendingProduct(product, PurchaseProcessingResult::Pending);

@@ -122,6 +122,8 @@ private:
     Task<> SetUpStore();
     BuyFailureResult WhyNotOnSale(const std::string& id, const Callbacks& callbacks) const;
     void HandOver(const StoreProduct& product);
+    /// For what is ordered and to be paid later.
+    int YenOwed() const;
     void Fail(const StoreProduct& product, PurchaseFailureReason reason);
     Task<> ShowStoreFailure(StoreProduct product, PurchaseFailureReason reason);
 
@@ -133,8 +135,6 @@ private:
     Callbacks _callbacks;
     /// By transaction id.
     OrderedMap<std::string, StoreProduct> _pendingProduct;
-    /// Ordered since the store was set up, to be paid later.
-    int _yenOwed = 0;
     /// The home's list as it stood before the latest purchase.
     RecordList<Models::UserPurchaseBonusCampaign> _userHavePurchaseBonusCampaign;
     bool _isFailed = false;

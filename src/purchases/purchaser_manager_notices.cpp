@@ -49,10 +49,18 @@ Task<bool> PurchaserManager::ShowBirthDataDialog() {
     co_return isRegistered;
 }
 
+int PurchaserManager::YenOwed() const {
+    int yen = 0;
+    for (const StoreProduct& product : _storeController ? _storeController->Products() : std::vector<StoreProduct>()) {
+        yen += product.IsDeferred ? MasterUtility::GetTier(product.StoreSpecificId).Japanese() : 0;
+    }
+    return yen;
+}
+
 Task<bool> PurchaserManager::ShowAgePurchaseLimit(int price) {
     const auto user = GetDataStore<UserDataStore>();
     const int limit = user->AgePurchaseLimit.Value();
-    const int remaining = limit - user->MonthlyPurchased.Value() - _yenOwed;
+    const int remaining = limit - user->MonthlyPurchased.Value() - YenOwed();
     if (limit == 0 || price <= remaining) {
         co_return true;
     }

@@ -254,6 +254,22 @@ def test_pay_later_frees_the_screen_and_the_goods_come_at_the_next_home_entry(ga
     check_delivered_once(game)
 
 
+def test_an_order_that_is_to_be_paid_later_counts_once_towards_a_childs_limit(launch):
+    game = launch(scenario={"now": MID_MARCH})
+    enter_shop(game)
+    game.tap("packPanel/pager/rightButton")
+    game.tap("packPanel/pager/rightButton")
+    order_pack(game)
+    turn(game, YEAR, 20)
+    open_store_sheet(game)
+    game.tap("storePayLaterButton")
+    for _ in range(4):
+        game.frames(60)
+        order_pack(game)
+    game.frames(60)
+    assert not game.find("buy_finish_dialog")
+
+
 def test_after_a_refused_order_the_next_one_counts_as_bought_at_once(game):
     refusal = {"path": PURCHASE, "result_code": 1220}
     meadow_pack = 4
