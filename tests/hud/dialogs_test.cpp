@@ -129,7 +129,8 @@ TEST_F(BattleDialogTest, TheElementDialogMarksAgentsOfAWeakElement) {
     const auto param = Share(GameElementDialogParameter{.PlayerUnits = ThePlayer()->UnitList(), .WeakAttributes = {0}});
     const auto shown = CustomDialog<GameElementDialogView>::Show(param, &GameElementDialogView::OnClickAnywhere);
     RunFor(1);
-    EXPECT_TRUE(IsShown("effectivenessImage"));
+    EXPECT_TRUE(IsShown("elementView/originElementIconView"));
+    EXPECT_TRUE(IsShown("charaIconButton/elementIconView/effectivenessImage"));
     Shot("element");
     Tap("detailBackgroundButton");
     RunUntilDone(shown);

@@ -4,6 +4,7 @@
 #include "engine/ui/controls/button.h"
 #include "protocol/models/inventory.h"
 #include "widgets/icons/chara_icon_view.h"
+#include "widgets/icons/element_icon_view.h"
 
 #include <algorithm>
 
@@ -35,6 +36,11 @@ Stream<> GameElementDialogView::OnClickDetailBackgroundButton() const {
 
 void GameElementDialogView::SetParameters(Shared<GameElementDialogParameter> param) {
     ShowAgentElements(_charaIconViews, param->PlayerUnits, param->WeakAttributes);
+    std::vector<std::pair<LocalAppConst::AttributeType, bool>> weaknesses;
+    for (const std::int64_t attribute : param->WeakAttributes) {
+        weaknesses.emplace_back(static_cast<LocalAppConst::AttributeType>(attribute), /*isWeak=*/true);
+    }
+    _elementView->SetStageElementIcon(weaknesses);
 }
 
 } // namespace Quor

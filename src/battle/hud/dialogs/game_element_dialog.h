@@ -10,6 +10,7 @@ namespace Quor {
 
 class Button;
 class CharaIconView;
+class ElementEffectivenessView;
 class PlayerUnit;
 
 struct GameElementDialogParameter : DialogParameterBase {
@@ -21,7 +22,7 @@ struct GameElementDialogParameter : DialogParameterBase {
 void ShowAgentElements(std::span<const Ref<CharaIconView>> icons, std::span<const Ref<PlayerUnit>> units,
                        std::span<const std::int64_t> weakAttributes);
 
-/// Tells the player which agents strike at the stage's weakness.
+/// Tells the player the stage's weaknesses, and which agents strike at them.
 class GameElementDialogView final : public QuorDialogViewBase<GameElementDialogParameter> {
 public:
     static constexpr std::string_view PrefabPath = "ui/battle/element_dialog";
@@ -37,7 +38,8 @@ private:
     Ref<Button> _backgroundButton;
     Ref<Button> _detailBackgroundButton;
     std::vector<Ref<CharaIconView>> _charaIconViews;
-    FIELDS(_backgroundButton, _detailBackgroundButton, _charaIconViews)
+    Ref<ElementEffectivenessView> _elementView;
+    FIELDS(_backgroundButton, _detailBackgroundButton, _charaIconViews, _elementView)
 };
 
 } // namespace Quor
