@@ -91,7 +91,7 @@ class Run:
         self.trace = self.game.trace
         self.trace.clear()
 
-    def weather(self, spoils=True):
+    def weather(self):
         for life in range(LIVES):
             if life or not self._is_new:
                 self._walk()
@@ -99,7 +99,7 @@ class Run:
             self.trace[-1:] = storm["commands"]
             self.seconds += storm["seconds"]
             self._judge(storm["faults"])
-            end = "restart" if storm["quit"] else self._chance.choice(ENDS if spoils else ENDS[:-1])
+            end = "restart" if storm["quit"] else self._chance.choice(ENDS)
             self.play([end.replace("BYTE", str(self._chance.getrandbits(40)))] if end else [])
             self.play(["fair", "home", "audit"])
 

@@ -25,6 +25,8 @@ using Inspection::VisibleObject;
 /// Mostly too short for anything to finish, so that a touch lands in the middle of animations and requests.
 constexpr int Pauses[] = {1, 1, 2, 3, 5, 10, 10, 20, 20, 45, 90};
 constexpr float Hour = 3600;
+/// Of a device that unfolds, or a window.
+constexpr std::string_view Sizes[] = {"540 960", "540 1170", "768 1024"};
 constexpr double LongestPause = 20;
 constexpr int FatalCodes[] = {10, 107, 9000};
 constexpr std::string_view WebPage = "/web_view/";
@@ -58,7 +60,7 @@ private:
     bool Happens(float probability) { return _chance.Value() < probability; }
 
     std::string DrawWeather() {
-        switch (_chance.Range(0, 12)) {
+        switch (_chance.Range(0, 13)) {
         case 0:
             return "late 0";
         case 1:
@@ -79,6 +81,8 @@ private:
             return fmt::format("refuse {} {}", Pick(FatalCodes), _chance.Range(2, 5));
         case 10:
             return Happens(0.5F) ? "disk full" : "disk free";
+        case 11:
+            return fmt::format("resize {}", Pick(Sizes));
         default:
             return fmt::format("sleep {}", Happens(0.1F) ? SecondsUntilNextMonth() : _chance.Range(60.0F, 12 * Hour));
         }
