@@ -120,7 +120,7 @@ Task<> EquipModel::ShowAutoEquipDialog() {
                               ChangeLines(before, {HpCount.Value(), AttackCount.Value()});
         const std::optional<StrongerWeapon> stronger = FindStrongerWeapon(_veyraId);
         if (stronger) {
-            message += "\n\n" + StrongerWeaponLine(*stronger);
+            message += "\n" + StrongerWeaponLine(*stronger);
         }
         co_await CommonDialog::ShowNoticeDialog(title, message, stronger ? Size::Medium : Size::Small);
     }
