@@ -351,5 +351,6 @@ def test_rewards_and_what_raises_them_explain_themselves(launch):
     assert explained(game, "step1/freePanel/iconArea/itemIcon/itemIconButton") == [
         "Gold\nPays for upgrades of every kind."
     ]
-    assert explained(game, "step4/freePanel/iconArea/boxButton") == ["x1088", "x5", "x3"]
+    contents = explained(game, "step4/freePanel/iconArea/boxButton")
+    assert contents == ["x1088", "Gold", "x5", "Forge Scroll", "x3", "Slime Jelly"]
     assert explained(game, "step1/Node/pointCheckButton")[0].startswith("Season points: 0/10\n")

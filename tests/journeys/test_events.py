@@ -364,7 +364,7 @@ def test_the_tab_explains_its_rewards_ranks_and_exchanges(launch):
     x, y, width, height = part(game, SCRAP, "itemIconButton")["rect"]
     game.send("press", x + width / 2, y + height / 2)
     game.release()
-    game.until(lambda: len([item for item in game.tree() if item["path"].endswith("iconGrid/itemIconView")]) == 2)
+    game.until(lambda: len([item for item in game.tree() if item["path"].endswith("iconGrid/balloon_item_icon")]) == 2)
     close_balloon(game, beside="titleDescription")
     assert scroll_to_event(game, HARVEST)
     tap_part(game, HARVEST, "rankConditionButton")
