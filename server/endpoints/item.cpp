@@ -8,7 +8,7 @@ void CheckAdSkipPassLimit(Player& player) {
 }
 
 const Endpoints ItemEndpoints{
-    {"/item/check_ad_skip_pass_limit", CheckAdSkipPassLimit},
+    {"/item/check_ad_skip_pass_limit", CheckAdSkipPassLimit, Access::Battle},
 };
 
 } // namespace

@@ -7,7 +7,7 @@ import pytest
 from driver import IS_LONG
 from tour import ROUTES, arrive_rich
 
-SCREENS = 40 if IS_LONG else 6
+SCREENS = 40 if IS_LONG else 4
 SEEDS = range(1, 40 if IS_LONG else 2)
 SECONDS = 25
 

@@ -14,6 +14,7 @@ from wire import Refused, Server
 
 WIN = 2
 RANK_S = 8
+NO_PASS = 401
 LIST_CALLS = [
     "/user/get_startup_data",
     "/home/get_home_info",
@@ -75,6 +76,8 @@ def test_a_battle_is_settled_by_the_month_in_which_it_began(server):
     server.stage(now="2031-02-01T00:01:00")
     with refused(107):
         client.call("/home/get_home_info")
+    with refused(NO_PASS):
+        client.call("/item/check_ad_skip_pass_limit")
     assert win(client, battle)["clear_rank"] == RANK_S
     with refused(107):
         client.call("/battle/start_battle", chapter_id=101, user_party=None)
