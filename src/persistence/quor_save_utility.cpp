@@ -181,10 +181,7 @@ bool TryDecode(const std::optional<Bytes>& payload, const Decoder& decode) {
 }
 
 void LoadOrRecover(std::string_view key, const Decoder& decode) {
-    if (const auto change = PendingChanges::Find(key)) {
-        if (change->Payload) {
-            decode(*change->Payload);
-        }
+    if (const auto change = PendingChanges::Find(key); change && TryDecode(change->Payload, decode)) {
         return;
     }
     if (const auto entry = known.find(key); entry != known.end() && TryDecode(entry->second, decode)) {

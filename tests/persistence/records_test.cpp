@@ -191,6 +191,14 @@ TEST_F(LocalUser, TheBackupFollowsATakeOverAndGoesWithADeletion) {
     EXPECT_FALSE(StoredUser());
 }
 
+TEST_F(LocalUser, AnAccountThatOnlyItsReaderTellsToBeDamagedCountsAsAbsent) {
+    const std::string path = GetEncryptSavePath(SaveKeys::LocalUser);
+    Kestrel::SaveUtility::SaveBinary(SaveKeys::LocalUser, Payload::Encode(1));
+    Files::Copy(path, path + Kestrel::SaveUtility::BackupSuffix);
+    QuorSaveUtility::Account::Read(SaveKeys::LocalUser, [](ByteView) {});
+    EXPECT_FALSE(GetDataStore<LocalUserDataStore>()->LocalUserData.Value());
+}
+
 TEST_F(LocalUser, ADamagedAccountIsSetAside) {
     Files::Write(GetEncryptSavePath(SaveKeys::LocalUser), "garbage");
     EXPECT_FALSE(StoredUser());
