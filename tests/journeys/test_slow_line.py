@@ -139,3 +139,20 @@ def test_one_greeting_at_a_time(launch):
     assert not game.find("login_bonus_dialog")
     game.until(lambda: game.find("login_bonus_dialog") or game.back())
     assert not game.find("open_chapter_dialog")
+
+
+def test_an_offer_waits_for_what_the_player_is_about_to_open(launch):
+    """Three days after the sign-up there is news to show."""
+    game = launch(scenario={"account": {"age_in_days": 0}})
+    enter_home(game)
+    game.kill()
+    game.stage(account={"age_in_days": 3}, clock_offset_seconds=offset_to("2026-01-08T12:30:00"))
+    game.start()
+    game.tap("title/startButton")
+    game.until(lambda: game.find("mailButton"), 60)
+    game.send("late", 3)
+    game.send("poke", "mailButton")
+    game.wait("mail_list_dialog")
+    assert not game.find("news_web_view_dialog")
+    game.send("late", 0)
+    game.until(lambda: game.find("news_web_view_dialog") or game.back())

@@ -1,6 +1,7 @@
 #include "outgame/home/home_model.h"
 
 #include "app/dialogs/custom_dialog.h"
+#include "app/fade/fade_manager.h"
 #include "masterdata/queries/constants.h"
 #include "network/endpoints/mail.h"
 #include "network/web_address.h"
@@ -87,8 +88,8 @@ Task<> HomeModel::OfferWallEvent(SharedList<int> newsIds, SharedList<int> mailId
     const std::vector<int> newMailIds = NotYetShown(mailIds, record->MailOffewallIdList);
 
     co_await Delay(ConstMilliseconds("offerwall_open_delay").TotalSeconds());
-    // Nothing is to cover what the player has opened in that time.
-    co_await WaitWhile(QuorDialogUtility::IsOpen);
+    // Nothing is to cover what the player has opened in that time, or is about to open.
+    co_await WaitWhile([] { return QuorDialogUtility::IsOpen() || FadeManager::Instance()->IsConnecting(); });
     const DateTime passTime = ServerClock().Now();
     if (passTime - record->OffewallTime < ConstMilliseconds("offerwall_interval")) {
         co_return;
