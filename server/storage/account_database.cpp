@@ -106,11 +106,12 @@ Database OpenOrGoBack(const std::string& path) {
         }
         Log::Warning(std::string(error.what()) + ". The server goes back to its copy.");
     }
-    Files::Move(path, path + ".damaged");
+    // Whenever this is cut short, the next start finds the damaged file or the copy in place, never an empty database.
+    Files::Copy(path, path + ".damaged");
     for (const char* sideFile : {"-wal", "-shm"}) {
         Files::Delete(path + sideFile);
     }
-    Files::Copy(CopyOf(path), path);
+    Files::Write(path, Files::ReadBytes(CopyOf(path)));
     return Open(path);
 }
 

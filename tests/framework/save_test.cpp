@@ -4,10 +4,10 @@
 #include "engine/loop/loop.h"
 #include "framework/save/encrypt_utility.h"
 #include "framework/save/save_utility.h"
+#include "tests/support/full_disk.h"
 
 #include <csignal>
 #include <gmock/gmock.h>
-#include <sys/resource.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -112,15 +112,10 @@ TEST_F(SaveTest, AKillAtAnyMomentLeavesTheOldOrTheNewValue) {
 
 TEST_F(SaveTest, AFullDiskKeepsTheOldValueAndIsReported) {
     SaveUtility::Save(Key, AsBytes("old"));
-
-    rlimit original{};
-    getrlimit(RLIMIT_FSIZE, &original);
-    const rlimit nearlyFull{1000, original.rlim_max};
-    std::signal(SIGXFSZ, SIG_IGN);
-    setrlimit(RLIMIT_FSIZE, &nearlyFull);
-    EXPECT_THROW(SaveUtility::Save(Key, Bytes(5000)), FileError);
-    setrlimit(RLIMIT_FSIZE, &original);
-
+    {
+        const FullDisk disk(1000);
+        EXPECT_THROW(SaveUtility::Save(Key, Bytes(5000)), FileError);
+    }
     EXPECT_EQ(SaveUtility::LoadBinary(Key), ToBytes("old"));
     EXPECT_EQ(SavedFiles().size(), 2U);
 }

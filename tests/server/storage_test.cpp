@@ -1,5 +1,6 @@
 #include "base/files.h"
 #include "server/storage/accounts.h"
+#include "tests/support/full_disk.h"
 #include "tests/support/wrong_bytes.h"
 
 #include <gtest/gtest.h>
@@ -129,6 +130,16 @@ TEST_F(Storage, WithoutACopyTheDamagedFileIsNamed) {
     } catch (const DamagedDatabaseError& error) {
         EXPECT_NE(std::string(error.what()).find(Database()), std::string::npos) << error.what();
     }
+}
+
+TEST_F(Storage, ADiskWithoutRoomForTheCopyLeavesItForTheNextStart) {
+    const std::int64_t id = SignUp(7);
+    Files::Write(Database(), "garbled");
+    {
+        const FullDisk disk(0);
+        EXPECT_THROW(Accounts accounts(Folder.Path()), FileError);
+    }
+    EXPECT_EQ(GoldOf(id), 7);
 }
 
 TEST_F(Storage, WhatAnEarlierVersionWroteStands) {
