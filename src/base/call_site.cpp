@@ -56,9 +56,10 @@ struct SymbolTable {
         dl_iterate_phdr(takeBase, &Base);
     }
 
-    /// Mangled, and empty for an address outside the program.
-    const char* NameAt(const void* address) const {
-        const std::uintptr_t place = reinterpret_cast<std::uintptr_t>(address) - Base;
+    /// The function that a call returns to: mangled, and empty outside the program. The call itself may be its last
+    /// instruction, before which the address must then lie.
+    const char* CallerAt(const void* returnAddress) const {
+        const std::uintptr_t place = reinterpret_cast<std::uintptr_t>(returnAddress) - Base - 1;
         const auto symbol = std::ranges::find_if(Symbols, [&](const Elf64_Sym& each) {
             return ELF64_ST_TYPE(each.st_info) == STT_FUNC && place - each.st_value < each.st_size;
         });
@@ -78,7 +79,7 @@ std::string CallSite() {
     std::array<void*, MostFrames> frames{};
     const int count = backtrace(frames.data(), MostFrames);
     for (int i = 0; i < count; ++i) {
-        const std::string name = ReadableTypeName(symbols.NameAt(frames.at(i)));
+        const std::string name = ReadableTypeName(symbols.CallerAt(frames.at(i)));
         if (!name.empty() && !IsHelper(name)) {
             return WithoutParameters(name);
         }
