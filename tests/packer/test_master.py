@@ -43,6 +43,7 @@ FAULTS = [
     ({"gachas": [{"Id": NEW, "Category": 8, "TierId": 1}]}, "give it an id that no tier has"),
     ({"weapons": [{**WEAPON, "AttackType": 42}]}, "AttackType cannot be 42: there are Shoot 0, Laser 1"),
     ({"weapons": [{**WEAPON, "AttackType": "Malee"}]}, 'AttackType cannot be "Malee"'),
+    ({"weapons": [{**WEAPON, "AttackType": ["Melee"]}]}, 'AttackType cannot be ["Melee"]'),
     ({"drop_groups": [{"GroupId": NEW, "Prob": 5000}]}, "Prob is 5000, but can be 1000 at most"),
     ({"exchange_items": [{"Id": NEW, "ToRate": 1}]}, "FromRate is 0, but has to be 1 or more"),
     ({"drop_groups": [{"GroupId": NEW}]}, f"nothing names GroupId {NEW}"),

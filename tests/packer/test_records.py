@@ -17,6 +17,7 @@ MISTAKES = [
     ("mail.json", '{"mails": [\n{"id": 1, "titel": "Hello"}]}', 'Mail has no "titel". Did you mean "title"'),
     ("mail.json", '{"mails": [\n{"id": "one"}]}', '"one" is no int'),
     ("mail.json", '{"mails": [\n{"items": {"item_id": 100002}}]}', "is no ItemObject"),
+    ("mail.json", '{"mails": [{"items": [\n{"item_id": [100002]}]}]}', "is no int"),
     (
         "mail.json",
         '{"mails": [{"id": 1, "items": [\n{"item_id": 987654, "item_count": 1}]}]}',

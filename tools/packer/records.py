@@ -68,10 +68,11 @@ def _member_faults(record, name, content, tables):
             yield record.line, f'{name} has no "{key}".{suggestion(key, members)}'
             continue
         member, kind = members[key]
-        yield from _faults(value, kind, record.line, content, tables)
-        if member == ITEM and not tables["items"].find(value):
+        if faults := list(_faults(value, kind, record.line, content, tables)):
+            yield from faults
+        elif member == ITEM and not tables["items"].find(value):
             yield record.line, f"there is no item {value}"
-        if (name, member) == NEWS[:2] and not (content / NEWS[2].format(value)).exists():
+        elif (name, member) == NEWS[:2] and not (content / NEWS[2].format(value)).exists():
             yield record.line, f"there is no content/{NEWS[2].format(value)}"
 
 

@@ -205,7 +205,7 @@ def convert_enumerator(value, column):
 
 
 def _number_of(value, numbers):
-    if value in numbers:
+    if isinstance(value, str) and value in numbers:
         return numbers[value]
     if str(value) in map(str, numbers.values()):
         return int(value)

@@ -8,7 +8,7 @@ from .source import LANGUAGES, TEXT_TABLES
 TAGS = "b i color alpha link size rotate voffset line-height".split()
 _TAG = re.compile(r"<(/?)([a-z-]+)[^<>]*>")
 # A doubled brace stands for itself. The letters are those of a buff's values.
-_PLACEHOLDER = re.compile(r"\{\{|\}\}|\{(\d(,-?\d+)?(:[^{}]+)?|[a-h])\}")
+_PLACEHOLDER = re.compile(r"\{\{|\}\}|\{(\d(,-?\d+)?(:[^{}]+)?|[a-g])\}")
 
 
 def fault_of(text):
