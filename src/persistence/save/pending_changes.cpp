@@ -67,7 +67,7 @@ void WriteAll() {
 
 bool HasUntried() {
     const std::scoped_lock lock(queue.Mutex);
-    return !std::ranges::all_of(queue.Entries, &PendingChange::WasTried, &Entry::operator*);
+    return std::ranges::any_of(queue.Entries, [](const Entry& entry) { return !entry->WasTried; });
 }
 
 Task<> WriteUntilAllAreTried() {
