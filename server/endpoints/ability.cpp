@@ -37,7 +37,7 @@ ReinforceAbilityResponse ReinforceAbility(Player& player) {
         player.Data.Get<MasterData::AbilityLevels>().First(&MasterData::AbilityLevel::Times, LevelTotal(player));
     Require(!candidates.empty() && price.IsValid(), Code::AbilityCannotReinforce);
     player.Spend(LocalAppConst::ItemId::FreeGold,
-                 Discounted(player, price.RequireGold(), CampaignType::Gold, CampaignTarget::AbilityEnhancement));
+                 Discounted(player, price.RequireGold(), CampaignType::Gold, TargetQuestType::AbilityEnhancement));
     // The tutorial's last deed. Were the client's own report lost, it would ask for this once more.
     player.User.TutorialState = TutorialEnd;
 

@@ -20,7 +20,7 @@ using LocalAppConst::RebirthCostType;
 constexpr int AdSpin = 1;
 
 bool IsRunning(const Battle& battle) {
-    return battle.State == static_cast<int>(BattleState::Starting);
+    return battle.State == static_cast<int>(APIBattleState::Starting);
 }
 
 Battle& BattleOf(Player& player, std::string_view transactionId) {

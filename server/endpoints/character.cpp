@@ -31,7 +31,7 @@ ReinforceVeyraResponse ReinforceVeyra(Player& player, const ReinforceVeyraReques
                                                                         static_cast<int>(veyra->Grade) + 1);
     Require(price.IsValid(), Code::VeyraCannotReinforce);
 
-    constexpr auto Target = CampaignTarget::CharacterEnhancement;
+    constexpr auto Target = TargetQuestType::CharacterEnhancement;
     player.Spend(LocalAppConst::ItemId::FreeGold, Discounted(player, price.Gold(), CampaignType::Gold, Target));
     player.Spend(price.RequireItem(), Discounted(player, price.RequireItemQuantity(), CampaignType::Material, Target));
     ++veyra->Grade;

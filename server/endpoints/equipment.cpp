@@ -93,7 +93,7 @@ ReinforceEquipmentResponse ReinforceEquipment(Player& player, const ReinforceEqu
     const auto price = player.Data.Get<MasterData::EquipmentLevels>().First(
         [&](const auto& level) { return level.GroupId() == row.EquipmentLevel() && level.Level() == piece->Level; });
     const auto discounted = [&](int amount, CampaignType type) {
-        return Discounted(player, amount, type, CampaignTarget::EquipEnhancement);
+        return Discounted(player, amount, type, TargetQuestType::EquipEnhancement);
     };
     player.Spend(LocalAppConst::ItemId::FreeGold, discounted(price.RequireGold(), CampaignType::Gold));
     player.Spend(price.RequireItem(), discounted(price.RequireItemQuantity(), CampaignType::Material));

@@ -16,9 +16,6 @@ namespace {
 using namespace Models;
 using LocalAppConst::ShopType;
 
-/// Its wares are sold in a battle's own request.
-constexpr auto MerchantShop = static_cast<ShopType>(7);
-
 GetShopListResponse GetShopList(Player& player) {
     GetShopListResponse reply;
     for (const auto& shop : OpenShops(player)) {
@@ -93,7 +90,8 @@ Reply Purchase(Player& player, const Request& request, const MasterData::ShopPac
 PurchaseItemResponse PurchaseItem(Player& player, const PurchaseItemRequest& request) {
     const auto pack = PackOf(player, request.ShopPackId);
     const ShopType type = ShopTypeOf(player, pack);
-    Require(type != MerchantShop && type != ShopType::VoteShop && !IsDailyKind(type), Code::CantPurchaseItem);
+    // A battle's own request sells the merchant's wares.
+    Require(type != ShopType::MerchantShop && type != ShopType::VoteShop && !IsDailyKind(type), Code::CantPurchaseItem);
     auto reply = Purchase<PurchaseItemResponse>(player, request, pack, request.Count);
     reply.UserShopPacks = GetShopList(player).UserShopPacks;
     return reply;

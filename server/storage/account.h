@@ -1,5 +1,6 @@
 #pragma once
 
+#include "protocol/battle_outcome.h"
 #include "protocol/models/achievement.h"
 #include "protocol/models/battle.h"
 #include "protocol/models/comic.h"
@@ -16,9 +17,6 @@ namespace Models = Server::Models;
 
 template <class T>
 using Records = SharedList<Shared<T>>;
-
-/// The values of "battle_state".
-enum class BattleState { Starting = 1, Win = 2, Lose = 3, Retreat = 4 };
 
 /// What has been settled in one stage, so that a repeated request pays and charges nothing.
 struct StageLedger {
@@ -41,7 +39,7 @@ struct Battle {
     /// The time of the login in which the latest revival was paid; none once that has been repeated.
     std::optional<DateTime> RevivalLogin;
 
-    int State = static_cast<int>(BattleState::Starting);
+    int State = static_cast<int>(APIBattleState::Starting);
     int ClearRank = 0;
     Records<Models::ItemObject> Loot;
     Records<Models::ItemObject> RankRewards;

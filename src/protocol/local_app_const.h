@@ -175,6 +175,8 @@ enum ItemId : int {
     SoilChangeAttribute = 199993,
     GoldChangeAttribute = 199992,
     EventPackTicket = 98020,
+    /// Never held: receiving it extends the pass by its `Value1` in days.
+    AdSkipPass = 130010,
 };
 
 enum class GrowthGroupId { Exp = 10, Gold = 11, VeyraGradeUp = 12, EquipmentGradeUp = 13 };

@@ -4,7 +4,6 @@
 #include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/progress_stores.h"
 #include "persistence/stores/reply_stores.h"
-#include "protocol/campaign_price.h"
 #include "protocol/models/event.h"
 #include "protocol/models/home.h"
 #include "protocol/schema/chapters.h"

@@ -2,6 +2,7 @@
 
 #include "base/date_time.h"
 #include "base/shared.h"
+#include "protocol/campaign_price.h"
 #include "protocol/models/fwd.h"
 
 #include <optional>
@@ -13,18 +14,9 @@ class Chapter;
 /// Which campaign discounts a cost, for showing and testing it. The server charges the real one.
 namespace Quor::CampaignUtility {
 
-enum class CampaignType { AP = 1, Gold, Material };
+using Quor::CampaignType;
+using Quor::TargetQuestType;
 enum class StateType { Private, Public };
-enum class TargetQuestType {
-    Error,
-    NQ,
-    HQ,
-    DailyEvent,
-    LimitedEvent,
-    EquipEnhancement = 10,
-    CharacterEnhancement,
-    AbilityEnhancement,
-};
 
 /// Needs both bounds, and neither belongs to the term.
 bool IsLimitTimeClear(std::optional<DateTime> startAt, std::optional<DateTime> endAt);

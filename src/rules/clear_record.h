@@ -1,20 +1,14 @@
 #pragma once
 
+#include "protocol/battle_outcome.h"
+
 #include <cstdint>
 #include <optional>
 #include <string>
 
 namespace Quor {
 
-/// The server's numbers for the ranks. Higher is better.
 namespace ClearRank {
-constexpr int NoRank = 0;
-constexpr int RankD = 4;
-constexpr int RankC = 5;
-constexpr int RankB = 6;
-constexpr int RankA = 7;
-constexpr int RankS = 8;
-
 /// The rank's place in a list of pictures from S down to D. Anything that is no rank is drawn as D.
 constexpr int PictureIndex(int rank) {
     return RankS - (rank > RankD && rank <= RankS ? rank : RankD);

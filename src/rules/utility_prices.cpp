@@ -20,10 +20,6 @@ namespace {
 
 using LocalAppConst::ItemId;
 
-bool Is(int itemId, ItemId fixedId) {
-    return itemId == static_cast<int>(fixedId);
-}
-
 bool IsPaid(int itemId) {
     return Utility::IsPaidCrystal(itemId) || Utility::IsPaidGold(itemId);
 }
@@ -49,19 +45,19 @@ std::string QuantityText(std::string_view formatKey, int itemId, int quantity) {
 } // namespace
 
 bool Utility::IsCurrencyGold(int itemId) {
-    return Is(itemId, ItemId::FreeGold) || IsPaidGold(itemId);
+    return itemId == ItemId::FreeGold || IsPaidGold(itemId);
 }
 
 bool Utility::IsCurrencyCrystal(int itemId) {
-    return Is(itemId, ItemId::FreeCrystal) || IsPaidCrystal(itemId);
+    return itemId == ItemId::FreeCrystal || IsPaidCrystal(itemId);
 }
 
 bool Utility::IsPaidCrystal(int itemId) {
-    return Is(itemId, ItemId::Crystal);
+    return itemId == ItemId::Crystal;
 }
 
 bool Utility::IsPaidGold(int itemId) {
-    return Is(itemId, ItemId::Gold);
+    return itemId == ItemId::Gold;
 }
 
 bool Utility::CanBuy(int currencyItemId, int price) {

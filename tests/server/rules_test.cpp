@@ -169,13 +169,13 @@ TEST_F(Rules, ABattlePaysTheGoldThatTheClientCounted) {
         const char* Path;
         int Stage;
         BattleLog Log;
-        BattleState State;
+        APIBattleState State;
         int Gold;
     } cases[] = {
-        {"/battle/finish_battle", 1, {.DefeatEnemyCount = 2}, BattleState::Lose, 0},
-        {"/battle/finish_battle", 3, {.DefeatEnemyCount = 7, .AliveEnemyCount = 1}, BattleState::Lose, 6},
-        {"/battle/cancel_battle", 1, {.Hp = 1, .DefeatEnemyCount = 6}, BattleState::Retreat, 6},
-        {"/battle/finish_battle", 3, {.Hp = 1, .DefeatEnemyCount = 8}, BattleState::Win, 11},
+        {"/battle/finish_battle", 1, {.DefeatEnemyCount = 2}, APIBattleState::Lose, 0},
+        {"/battle/finish_battle", 3, {.DefeatEnemyCount = 7, .AliveEnemyCount = 1}, APIBattleState::Lose, 6},
+        {"/battle/cancel_battle", 1, {.Hp = 1, .DefeatEnemyCount = 6}, APIBattleState::Retreat, 6},
+        {"/battle/finish_battle", 3, {.Hp = 1, .DefeatEnemyCount = 8}, APIBattleState::Win, 11},
     };
     for (const auto& [path, stage, log, state, gold] : cases) {
         SignUp();

@@ -35,17 +35,17 @@ int StagesCleared(const Battle& battle, const BattleEnd& end, bool isWin) {
     return isWin || isRoomClear ? end.StageNumber : end.StageNumber - 1;
 }
 
-ClearRank RankOf(const ClearRankInfo& limits, int clearTime) {
+int RankOf(const ClearRankInfo& limits, int clearTime) {
     if (!limits.IsValid() || clearTime >= LocalAppConst::ResumeTime) {
-        return ClearRank::D;
+        return ClearRank::RankD;
     }
     if (clearTime <= limits.ConditionsS()) {
-        return ClearRank::S;
+        return ClearRank::RankS;
     }
     if (clearTime <= limits.ConditionsA()) {
-        return ClearRank::A;
+        return ClearRank::RankA;
     }
-    return clearTime <= limits.ConditionsB() ? ClearRank::B : ClearRank::C;
+    return clearTime <= limits.ConditionsB() ? ClearRank::RankB : ClearRank::RankC;
 }
 
 void AwardDrops(Player& player, const Battle& battle, const Chapter& chapter, int stagesCleared) {
@@ -103,20 +103,20 @@ void GiveExperience(Player& player, int chapterId, int stagesCleared) {
     }
 }
 
-BattleState Judge(const Battle& battle, const BattleEnd& end) {
+APIBattleState Judge(const Battle& battle, const BattleEnd& end) {
     if (end.IsRetreat) {
-        return BattleState::Retreat;
+        return APIBattleState::Retreat;
     }
-    return end.StageNumber == battle.Stages.Count() && end.Log.Hp > 0 ? BattleState::Win : BattleState::Lose;
+    return end.StageNumber == battle.Stages.Count() && end.Log.Hp > 0 ? APIBattleState::Win : APIBattleState::Lose;
 }
 
-void CountDeeds(Player& player, int chapterId, BattleState state, int monsters) {
+void CountDeeds(Player& player, int chapterId, APIBattleState state, int monsters) {
     const int eventId = EventOf(player.Data, chapterId);
     CountDeed(player, Deed::DefeatMonster, monsters, eventId);
-    if (state != BattleState::Retreat) {
+    if (state != APIBattleState::Retreat) {
         CountDeed(player, Deed::FinishBattle, 1, eventId);
     }
-    if (state == BattleState::Win) {
+    if (state == APIBattleState::Win) {
         CountDeed(player, Deed::WinBattle, 1, eventId);
     }
 }
@@ -129,12 +129,12 @@ void SettleBattle(Player& player, Battle& battle, const BattleEnd& end) {
 
     const Chapter chapter = player.Data.Get<Chapters>().Find(battle.ChapterId);
     const ClearRankInfo rankInfo = player.Data.Get<ClearRankInfos>().Find(chapter.ClearRankInfoId());
-    const BattleState state = Judge(battle, end);
-    const bool isWin = state == BattleState::Win;
-    const ClearRank rank = isWin ? RankOf(rankInfo, log.ClearTime) : ClearRank::D;
+    const APIBattleState state = Judge(battle, end);
+    const bool isWin = state == APIBattleState::Win;
+    const int rank = isWin ? RankOf(rankInfo, log.ClearTime) : ClearRank::RankD;
     const int stagesCleared = StagesCleared(battle, end, isWin);
     battle.State = static_cast<int>(state);
-    battle.ClearRank = static_cast<int>(rank);
+    battle.ClearRank = rank;
 
     AwardDrops(player, battle, chapter, stagesCleared);
     if (!isWin) {
@@ -145,7 +145,7 @@ void SettleBattle(Player& player, Battle& battle, const BattleEnd& end) {
     ListVisitorsCrystals(player, battle);
     battle.Loot = player.TakeAwards();
 
-    if (rank == ClearRank::S) {
+    if (rank == ClearRank::RankS) {
         AwardTopRank(player, rankInfo);
     }
     battle.RankRewards = player.TakeAwards();

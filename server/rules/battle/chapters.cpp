@@ -72,16 +72,15 @@ void UseChallenge(Player& player, const MasterData::EventQuest& quest) {
 }
 
 int ActionPointPrice(const Player& player, const MasterData::Chapter& chapter, const MasterData::EventQuest& quest) {
-    auto target = chapter.Mode() == ChapterMode::Normal ? CampaignTarget::NormalQuest : CampaignTarget::HardQuest;
+    auto target = chapter.Mode() == ChapterMode::Normal ? TargetQuestType::NQ : TargetQuestType::HQ;
     if (quest.IsValid()) {
-        target = quest.EventManagementId() == 0 ? CampaignTarget::DailyEvent : CampaignTarget::LimitedEvent;
+        target = quest.EventManagementId() == 0 ? TargetQuestType::DailyEvent : TargetQuestType::LimitedEvent;
     }
-    return Discounted(player, chapter.RequireAp(), CampaignType::ActionPoint, target, quest.EventManagementId());
+    return Discounted(player, chapter.RequireAp(), CampaignType::AP, target, quest.EventManagementId());
 }
 
 template <class ChapterRecord>
-void KeepBest(ChapterRecord& record, const Models::BattleLog& log, ClearRank clearRank) {
-    const int rank = static_cast<int>(clearRank);
+void KeepBest(ChapterRecord& record, const Models::BattleLog& log, int rank) {
     if (rank > record.BestRank) {
         record.BestRank = rank;
         record.BestTime = log.ClearTime;
@@ -90,7 +89,7 @@ void KeepBest(ChapterRecord& record, const Models::BattleLog& log, ClearRank cle
         record.BestTime = std::min(record.BestTime, log.ClearTime);
         record.BestEnemyHitCount = std::min(record.BestEnemyHitCount, log.EnemyHitCount);
     }
-    record.SRankCount += clearRank == ClearRank::S;
+    record.SRankCount += rank == ClearRank::RankS;
     record.IsPerfect |= log.EnemyHitCount == 0;
     record.IsKillHiddenBoss |= log.IsKillHiddenBoss == On;
 }
@@ -163,10 +162,10 @@ void RecordDefeat(Player& player, int chapterId, int stagesCleared) {
     });
 }
 
-bool RecordWin(Player& player, int chapterId, int stagesCleared, const Models::BattleLog& log, ClearRank rank) {
+bool RecordWin(Player& player, int chapterId, int stagesCleared, const Models::BattleLog& log, int clearRank) {
     const bool isFirst = VisitRecord(player, chapterId, [&](auto& record) {
         record.BestStageNumber = stagesCleared;
-        KeepBest(record, log, rank);
+        KeepBest(record, log, clearRank);
         return ++record.WinCount == 1;
     });
     OpenChapters(player);

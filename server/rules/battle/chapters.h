@@ -6,9 +6,6 @@
 // Which chapters are open to a player, what entering one costs, and the records of how they went.
 namespace Quor::LocalServer {
 
-/// The values of "clear_rank".
-enum class ClearRank { D = 4, C = 5, B = 6, A = 7, S = 8 };
-
 /// Gives each unlocked chapter its record, which the client needs before the first play.
 void OpenChapters(Player& player);
 
@@ -28,7 +25,7 @@ void EnterChapter(Player& player, const MasterData::Chapter& chapter);
 
 void RecordDefeat(Player& player, int chapterId, int stagesCleared);
 /// Also opens what the win unlocks. Returns whether it was the first.
-bool RecordWin(Player& player, int chapterId, int stagesCleared, const Models::BattleLog& log, ClearRank rank);
+bool RecordWin(Player& player, int chapterId, int stagesCleared, const Models::BattleLog& log, int clearRank);
 
 /// The player's record of an event quest, with the counts of an earlier day reset.
 Shared<Models::UserEventQuest> EventQuestRecord(Player& player, const MasterData::EventQuest& quest);

@@ -66,7 +66,7 @@ void GiveHeadStart(Player& player, const HeadStart& start) {
     for (const int chapterId : start.ClearedChapters) {
         const int stageCount = static_cast<int>(StagesOf(player.Data, chapterId).size());
         const Models::BattleLog log{.ClearTime = LocalAppConst::ResumeTime, .EnemyHitCount = 1};
-        RecordWin(player, chapterId, stageCount, log, ClearRank::D);
+        RecordWin(player, chapterId, stageCount, log, ClearRank::RankD);
     }
     player.SetActionPoints(start.ActionPoint.value_or(player.User.ActionPoint));
     player.User.TutorialState = start.TutorialState.value_or(player.User.TutorialState);

@@ -18,9 +18,6 @@ namespace ItemCategory = LocalAppConst::ItemCategory;
 /// The client keeps balances in 32 bits, and adds the free and the paid one.
 constexpr std::int64_t MaxBalance = 999'999'999;
 
-/// Never held: receiving it extends the pass by its `Value1` in days.
-constexpr int AdSkipPassItemId = 130'010;
-
 /// Null for an item that is no currency.
 std::int64_t* BalanceOf(Models::User& user, int itemId) {
     switch (itemId) {
@@ -86,7 +83,7 @@ void Player::Give(int itemId, int count, int attribute) {
     }
 
     const auto item = Existing(Data.Get<MasterData::Items>().Find(itemId), "items", itemId);
-    if (itemId == AdSkipPassItemId) {
+    if (itemId == ItemId::AdSkipPass) {
         User.AdPassLimitAt = ToDate(std::max(Now, ToUnix(User.AdPassLimitAt)) + Day * item.Value1() * count);
         return;
     }

@@ -1,6 +1,5 @@
 #include "server/rules/tables/campaigns.h"
 
-#include "protocol/campaign_price.h"
 #include "protocol/local_app_const.h"
 
 namespace Quor::LocalServer {
@@ -15,7 +14,7 @@ Records<Models::Campaign> RunningCampaigns(const Call& call) {
     });
 }
 
-int Discounted(const Call& call, int price, CampaignType type, CampaignTarget target, int eventId) {
+int Discounted(const Call& call, int price, CampaignType type, TargetQuestType target, int eventId) {
     const auto campaign = RunningCampaigns(call).Find([&](const Shared<Models::Campaign>& each) {
         return each->CampaignType == static_cast<int>(type) && each->TargetType == static_cast<int>(target) &&
                (eventId == 0 || each->TargetValue == eventId);
@@ -25,7 +24,7 @@ int Discounted(const Call& call, int price, CampaignType type, CampaignTarget ta
     }
     const int discounted = CampaignPrice::CalcValue(*campaign, price);
     // A quest may become free; gold and materials never do.
-    return discounted > 0 || type == CampaignType::ActionPoint ? discounted : price;
+    return discounted > 0 || type == CampaignType::AP ? discounted : price;
 }
 
 } // namespace Quor::LocalServer

@@ -8,6 +8,7 @@
 #include "engine/physics/physics.h"
 #include "engine/reactive/stream.h"
 #include "framework/core/singleton.h"
+#include "protocol/battle_outcome.h"
 #include "protocol/master_const.h"
 #include "protocol/models/fwd.h"
 #include "protocol/schema/chapters.h"

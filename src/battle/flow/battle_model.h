@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/network/network_model_base.h"
-#include "battle/flow/battle_types.h"
+#include "protocol/battle_outcome.h"
 
 namespace Quor {
 

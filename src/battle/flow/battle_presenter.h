@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/shared.h"
-#include "battle/flow/battle_types.h"
 #include "framework/core/presenter_base.h"
+#include "protocol/battle_outcome.h"
 #include "protocol/models/fwd.h"
 
 namespace Quor {

@@ -13,9 +13,6 @@ enum class UnitType { Player = 0, Enemy = 1, Familiar = 2 };
 
 using MasterConst::BossAppearEffectType;
 
-/// The server's view of a battle.
-enum class APIBattleState { Any = 0, Starting = 1, Win = 2, Lose = 3, Retreat = 4, Error = 99 };
-
 /// The names of the physics layers. Which of them meet is laid down in `battle/contacts.xml`.
 namespace BattleLayers {
 constexpr std::string_view Player = "Player";

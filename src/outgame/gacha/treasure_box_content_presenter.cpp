@@ -27,11 +27,11 @@ REGISTER_COMPONENT(TreasureBoxContentPresenter);
 
 namespace {
 
-constexpr int RouletteTokenId = 98005;
+using LocalAppConst::ItemId;
 
 /// Paid crystals make up for free ones, so a price in free crystals is named as both.
 std::string PayItemName(int itemId) {
-    const bool isMixCrystal = itemId == LocalAppConst::ItemId::FreeCrystal;
+    const bool isMixCrystal = itemId == ItemId::FreeCrystal;
     return TextManager::Get(isMixCrystal ? "item_name_mix_crystal" : MasterUtility::GetItem(itemId).Name());
 }
 
@@ -49,7 +49,7 @@ std::string GetTreasureBoxConfirmDialogText(const TreasureBoxData& offer, bool i
         return question + TextManager::Get("shop_buy_check_ad");
     case TreasureBoxConsumType::Item:
         return question +
-               cost(offer.PayItemId == RouletteTokenId ? "shop_buy_check_consum_3" : "shop_buy_check_consum_2");
+               cost(offer.PayItemId == ItemId::RouletteItemId ? "shop_buy_check_consum_3" : "shop_buy_check_consum_2");
     default:
         return question + cost("shop_buy_check_consum_1");
     }

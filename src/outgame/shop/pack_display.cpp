@@ -8,6 +8,7 @@
 #include "masterdata/queries/shops.h"
 #include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/user_data_store.h"
+#include "protocol/local_app_const.h"
 #include "protocol/models/shop_catalog.h"
 #include "protocol/schema/items.h"
 #include "protocol/schema/shop_items.h"
@@ -16,19 +17,19 @@
 namespace Quor {
 namespace {
 
-constexpr int AdSkipPass = 130'010;
+using LocalAppConst::ItemId;
 
 /// For a pass that is still running, since the buyer may have forgotten it. Otherwise empty.
 std::string AdSkipTimeLeft(const Models::ShopPack& pack) {
     const auto user = GetDataStore<UserDataStore>();
     const auto lines = MasterUtility::GetShopItemList(pack.ShopItemGroupKey);
-    const auto pass = std::ranges::find(lines, AdSkipPass, &MasterData::ShopItem::ItemId);
+    const auto pass = std::ranges::find(lines, ItemId::AdSkipPass, &MasterData::ShopItem::ItemId);
     if (pass == lines.end() || !user->IsSkipAd()) {
         return "";
     }
     const TimeSpan left = user->AdSkipTime.Value()->ToLocalTime() - ServerClock().Now();
     return TextManager::Format("ad_pass_running_text", DateTimeUtility::GetRemainingTextForTime(left, false),
-                               pass->ItemQuantity() * MasterUtility::GetItem(AdSkipPass).Value1());
+                               pass->ItemQuantity() * MasterUtility::GetItem(ItemId::AdSkipPass).Value1());
 }
 
 } // namespace
