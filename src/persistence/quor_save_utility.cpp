@@ -3,12 +3,15 @@
 #include "base/crypto.h"
 #include "base/files.h"
 #include "base/log.h"
+#include "base/twin_file.h"
 #include "engine/loop/loop.h"
 #include "framework/save/save_utility.h"
 #include "persistence/save/object_graph_format.h"
 #include "persistence/save/pending_changes.h"
 
+#include <algorithm>
 #include <map>
+#include <set>
 
 namespace Quor::QuorSaveUtility {
 namespace {
@@ -22,16 +25,8 @@ std::map<std::string, std::optional<Bytes>, std::less<>> known;
 
 const Loop::System system(Loop::Phase::Late, nullptr, [] { known.clear(); });
 
-constexpr const char* DamagedFolder = "/damaged/";
-/// Of a SHA-256 in hexadecimal digits.
-constexpr std::size_t DigestSize = 64;
-
-/// The cipher has no checksum of its own, so a wrong byte might well decode to something. Readers of the payload's
-/// format stop at its last record and do not mind what follows.
-Bytes WithDigest(Bytes payload) {
-    const std::string digest = Crypto::Sha256Hex(payload);
-    payload.insert(payload.end(), digest.begin(), digest.end());
-    return payload;
+TwinFile FileOf(std::string_view key) {
+    return {SaveUtility::GetEncryptSavePath(key), SaveUtility::BackupSuffix, DataFolder() + "/damaged"};
 }
 
 /// Earlier versions stored no digest: their files end in the last record's mark, which is no hexadecimal digit.
@@ -39,64 +34,13 @@ bool HasDigest(ByteView stored) {
     return !stored.empty() && stored.back() != static_cast<std::uint8_t>(ObjectGraph::Format::Tag::MessageEnd);
 }
 
-ByteView CheckedPayload(ByteView stored) {
-    if (!HasDigest(stored)) {
-        return stored;
-    }
-    const std::size_t size = stored.size() - std::min(stored.size(), DigestSize);
-    if (AsText(stored.subspan(size)) != Crypto::Sha256Hex(stored.first(size))) {
-        throw ObjectGraph::PayloadError("the content does not match its digest");
-    }
-    return stored.first(size);
-}
-
-std::string BackupOf(const std::string& path) {
-    return path + SaveUtility::BackupSuffix;
-}
-
-std::optional<Bytes> ReadIfPresent(const std::string& path) {
-    try {
-        return Files::ReadBytes(path);
-    } catch (const FileNotFoundError&) {
-        return std::nullopt;
-    }
-}
-
-/// For a step without which the save is still sound.
-void Attempt(const std::function<void()>& step) {
-    try {
-        step();
-    } catch (const FileError& error) {
-        Log::Warning(error.what());
-    }
-}
-
-/// The backup is a twin. A former value might be another account, or another battle than the other saves tell of.
-void Mirror(const std::string& path) {
-    Attempt([&] {
-        if (ReadIfPresent(BackupOf(path)) != Files::ReadBytes(path)) {
-            Files::Delete(BackupOf(path));
-            Files::Copy(path, BackupOf(path));
-        }
-    });
-}
-
-/// The file may be all that is left of an account, so it goes where no save, wipe or later file will replace it.
-void MoveAside(const std::string& path) {
-    const std::string first = DataFolder() + DamagedFolder + Files::NameOf(path);
-    std::string place = first;
-    for (int number = 2; Files::Exists(place); ++number) {
-        place = first + "." + std::to_string(number);
-    }
-    Files::CreateFolder(Files::FolderOf(place));
-    Files::Move(path, place);
-}
-
 // What a worker does for each kind of change.
 
 void WriteValue(const SaveChange& change) {
-    SaveUtility::SaveBinary(change.Key, WithDigest(*change.Payload));
-    Mirror(SaveUtility::GetEncryptSavePath(change.Key));
+    // The cipher has no checksum, so a wrong byte might well decode to something. Readers of the payload's format stop
+    // at its last record and do not mind what follows.
+    SaveUtility::SaveBinary(change.Key, AddDigest(*change.Payload, DigestPlace::Back));
+    FileOf(change.Key).RenewTwin();
 }
 
 void DeleteValue(const SaveChange& change) {
@@ -104,68 +48,11 @@ void DeleteValue(const SaveChange& change) {
 }
 
 void SetAsideAccount(const SaveChange& change) {
-    const std::string path = SaveUtility::GetEncryptSavePath(change.Key);
-    for (const std::string& file : {BackupOf(path), path}) {
-        if (Files::Exists(file)) {
-            MoveAside(file);
-        }
-    }
+    FileOf(change.Key).SetAside();
 }
 
 void Wipe(const SaveChange& change) {
     SaveUtility::DeleteAll(*change.KeptKeys);
-}
-
-enum class FileState { Sound, Unproven, Missing, Damaged };
-
-/// Throws `FileError` for a file that cannot be read, which says nothing about what it holds.
-FileState Load(const std::string& path, const Decoder& decode) {
-    const std::optional<Bytes> file = ReadIfPresent(path);
-    if (!file) {
-        return FileState::Missing;
-    }
-    try {
-        const Bytes stored = SaveUtility::LoadBinary(*file);
-        decode(CheckedPayload(stored));
-        return HasDigest(stored) ? FileState::Sound : FileState::Unproven;
-    } catch (const std::runtime_error& error) {
-        Log::Warning("the save " + path + " is damaged: " + error.what());
-        return FileState::Damaged;
-    }
-}
-
-/// For a file of an earlier version. That its twin is the same proves it as well.
-void AddDigest(std::string_view key, const std::string& path) {
-    const std::optional<Bytes> file = ReadIfPresent(path);
-    if (file && file == ReadIfPresent(BackupOf(path))) {
-        Detail::Write(key, SaveUtility::LoadBinary(*file));
-    }
-}
-
-bool IsUsable(FileState state) {
-    return state == FileState::Sound || state == FileState::Unproven;
-}
-
-void ReadOrRecover(std::string_view key, const Decoder& decode) {
-    const std::string path = SaveUtility::GetEncryptSavePath(key);
-    const FileState state = Load(path, decode);
-    if (state == FileState::Sound) {
-        Mirror(path);
-    } else if (state == FileState::Unproven) {
-        AddDigest(key, path);
-    }
-    if (IsUsable(state)) {
-        return;
-    }
-    const bool hasBackup = IsUsable(Load(BackupOf(path), decode));
-    Attempt([&] {
-        if (state == FileState::Damaged) {
-            MoveAside(path);
-        }
-        if (hasBackup) {
-            Files::Write(path, Files::ReadBytes(BackupOf(path)));
-        }
-    });
 }
 
 /// False for a value that only its reader can tell to be damaged.
@@ -177,6 +64,63 @@ bool TryDecode(const std::optional<Bytes>& payload, const Decoder& decode) {
         return true;
     } catch (const std::runtime_error&) {
         return false;
+    }
+}
+
+std::optional<Bytes> PayloadIn(ByteView file) {
+    try {
+        return SaveUtility::LoadBinary(file);
+    } catch (const CryptoError&) {
+        return std::nullopt;
+    }
+}
+
+bool AreOfOneWrite(ByteView file, ByteView twin) {
+    constexpr std::size_t SaltSize = 16; // Drawn for each write, and the first in the file.
+    return std::ranges::equal(file.first(SaltSize), twin.first(SaltSize));
+}
+
+std::size_t CountDifferentBytes(ByteView payload) {
+    return std::set(payload.begin(), payload.end()).size();
+}
+
+/// What a file of an earlier version and its twin were to hold. They have no digest, but the cipher turns a wrong byte
+/// into a block of noise, so the damaged one has more different bytes. Nothing when the twin is from another time.
+std::optional<Bytes> FindSoundPayload(const TwinFile& twins) {
+    const Bytes file = Files::ReadBytes(twins.Path());
+    const Bytes twin = Files::Exists(twins.TwinPath()) ? Files::ReadBytes(twins.TwinPath()) : Bytes();
+    const auto payload = PayloadIn(file);
+    const auto twinsPayload = PayloadIn(twin);
+    if (!payload || !twinsPayload) {
+        return payload ? payload : twinsPayload;
+    }
+    if (!AreOfOneWrite(file, twin)) {
+        return std::nullopt;
+    }
+    return CountDifferentBytes(*twinsPayload) < CountDifferentBytes(*payload) ? twinsPayload : payload;
+}
+
+void RenewFormerFile(std::string_view key, const TwinFile& twins, const Decoder& decode) {
+    try {
+        if (const auto payload = FindSoundPayload(twins); payload && TryDecode(payload, decode)) {
+            Detail::Write(key, *payload);
+        }
+    } catch (const FileError& error) {
+        Log::Warning(error.what());
+    }
+}
+
+void ReadOrRecover(std::string_view key, const Decoder& decode) {
+    const TwinFile twins = FileOf(key);
+    bool isOfEarlierVersion = false;
+    const bool isRead = twins.Read([&](ByteView file) {
+        const Bytes stored = SaveUtility::LoadBinary(file);
+        isOfEarlierVersion = !HasDigest(stored);
+        decode(isOfEarlierVersion ? stored : CheckDigest(stored, DigestPlace::Back));
+        return !isOfEarlierVersion;
+    });
+    if (isRead && isOfEarlierVersion) {
+        RenewFormerFile(key, twins, decode);
     }
 }
 

@@ -7,6 +7,7 @@
 #include "framework/assets/remote_asset_utility.h"
 #include "network/api.h"
 #include "tests/support/engine_test.h"
+#include "tests/support/wrong_bytes.h"
 
 #include <arpa/inet.h>
 #include <fmt/format.h>
@@ -157,12 +158,23 @@ TEST_F(RemoteAssetsTest, ACutOrUnsoundCatalogueLeavesNothingBehind) {
     EXPECT_EQ(MissingBytes(), 11);
 }
 
-TEST_F(RemoteAssetsTest, AStoredCatalogueWithAWrongDigitIsFetchedAnew) {
-    Boot();
-    Files::Write(Assets::GetLocalCatalogPath() + Assets::GetCatalogFileName() + ".json",
-                 Replace(Catalog(), "\"size\": 11", "\"size\": 12"));
-    Boot();
-    EXPECT_EQ(MissingBytes(), 11);
+TEST_F(RemoteAssetsTest, AWrongByteInADownloadCostsAnother) {
+    const auto readAsset = [] {
+        Boot();
+        const auto asset = Await(Assets::GetAsset<TextAsset>("Scenarios/two.txt"));
+        return asset ? asset->Text : "";
+    };
+    EXPECT_EQ(readAsset(), "second");
+    const std::vector<std::string> files = Files::List(DataFolder(), Files::Depth::Recursive);
+    ASSERT_EQ(files.size(), 3U);
+    for (const std::string& file : files) {
+        const Bytes sound = Files::ReadBytes(file);
+        for (const std::size_t place : WrongBytes::PlacesIn(sound)) {
+            Files::Write(file, WrongBytes::Spoil(sound, place));
+            EXPECT_EQ(readAsset(), "second") << file << " at " << place;
+            EXPECT_EQ(Files::ReadBytes(file), sound) << file << " at " << place;
+        }
+    }
 }
 
 TEST_F(RemoteAssetsTest, OnlyTheAnnouncedHashIsTakenAndSentOn) {

@@ -19,6 +19,7 @@
 #include "purchases/purchase_presenter.h"
 #include "tests/network/scripted_server.h"
 #include "tests/support/game_test.h"
+#include "tests/support/wrong_bytes.h"
 
 #include <gmock/gmock.h>
 
@@ -305,11 +306,23 @@ TEST_F(Purchases, TheUtilityFinishesAGrantedOrderAndExplainsARefusedOne) {
     EXPECT_FALSE(PurchaserUtility::IsBusyRestoreProcess);
 }
 
-TEST_F(Purchases, OrdersOutlastADamagedFileAndTwoMakeRoomForNewOnes) {
+TEST_F(Purchases, AWrongByteLosesNoOrder) {
     Orders().Place(ProductOf(Crystals), /*isDeferred=*/false);
-    const std::vector<std::string> files = Files::List(DataFolder() + "/stand_in_store");
-    for (const std::string& file : files) {
-        EXPECT_TRUE(IsPending(Crystals));
+    const std::string orderId = Orders().Find(ProductOf(Crystals))->OrderId;
+    for (const std::string& file : Files::List(DataFolder() + "/stand_in_store")) {
+        const Bytes sound = Files::ReadBytes(file);
+        for (const std::size_t place : WrongBytes::PlacesIn(sound)) {
+            Files::Write(file, WrongBytes::Spoil(sound, place));
+            const auto order = Orders().Find(ProductOf(Crystals));
+            EXPECT_TRUE(order && order->OrderId == orderId) << place;
+            EXPECT_EQ(Files::ReadBytes(file), sound) << place;
+        }
+    }
+}
+
+TEST_F(Purchases, TwoDamagedFilesMakeRoomForNewOrders) {
+    Orders().Place(ProductOf(Crystals), /*isDeferred=*/false);
+    for (const std::string& file : Files::List(DataFolder() + "/stand_in_store")) {
         Files::Write(file, Replace(Files::ReadText(file), ProductOf(Crystals), ProductOf(Weekly)));
     }
     EXPECT_FALSE(IsPending(Crystals) || IsPending(Weekly));

@@ -42,36 +42,80 @@ TEST_F(Saves, ADamagedFileFallsBackOnItsTwinAndThenCountsAsAbsent) {
     EXPECT_FALSE(Kestrel::SaveUtility::Exists("key"));
 }
 
-TEST_F(Saves, AWrongByteIsNoticedAndMended) {
-    const LocalUserData::Values account{.UserId = 7, .Uuid = "0123456789abcdef0123456789abcdef"};
-    QuorSaveUtility::Save("key", LocalUserData(account));
+using Saved = std::pair<const char*, Bytes>;
+
+/// One of each kind of value.
+std::vector<Saved> EachKindOfSave() {
+    return {
+        {SaveKeys::LocalUser, Payload::Encode(LocalUserData(Account("en")))},
+        {SaveKeys::PushNotification, Payload::Encode(false)},
+        {SaveKeys::BattleChapterId, Payload::Encode(101)},
+        {SaveKeys::TermsOfUseUpdateAt, Payload::Encode(std::string("2031-03-31T00:00:00Z"))},
+        {SaveKeys::LastLoginDateTime, Payload::Encode(DateTime(2031, 3, 31))},
+        {SaveKeys::UnlockChapter, Payload::Encode(std::vector{102, 2011})},
+        {SaveKeys::EquipSort, Payload::Encode(LocalGameConstants::CoinDisplayStates::Half)},
+        {SaveKeys::BattleResume,
+         Payload::Encode(LocalBattleSaveData{.TransactionId = "t", .DropItemList = {LocalStageDropItem()}})},
+        {SaveKeys::BattleResumeNpc, Payload::Encode(LocalBattleNpcSaveData{{MakeShared<LocalNpcSaveData>()}})},
+        {SaveKeys::OfferWall, Payload::Encode(LocalOfferData{.NewsOffewallIdList = {1, 2}})},
+    };
+}
+
+/// The payload, as a new run of the game finds it.
+class WrongByte : public PersistenceTest, public testing::WithParamInterface<Saved> {
+protected:
+    static Bytes Load() {
+        StartAnew();
+        Bytes payload;
+        QuorSaveUtility::Detail::Read(GetParam().first,
+                                      [&](ByteView read) { payload.assign(read.begin(), read.end()); });
+        return payload;
+    }
+
+    const std::string Path = GetEncryptSavePath(GetParam().first);
+    const std::string Twin = Path + Kestrel::SaveUtility::BackupSuffix;
+};
+
+TEST_P(WrongByte, IsNoticedAndMended) {
+    QuorSaveUtility::Detail::Write(GetParam().first, GetParam().second);
     FinishWrites();
-    const std::string path = GetEncryptSavePath("key");
-    const Bytes sound = Files::ReadBytes(path);
-    for (const std::string& file : {path, path + Kestrel::SaveUtility::BackupSuffix}) {
+    const Bytes sound = Files::ReadBytes(Path);
+    for (const std::string& file : {Path, Twin}) {
         for (const std::size_t place : WrongBytes::PlacesIn(sound)) {
-            StartAnew();
             Files::Write(file, WrongBytes::Spoil(sound, place));
-            const auto loaded = QuorSaveUtility::TryLoad<LocalUserData>("key");
-            EXPECT_TRUE(loaded && loaded->UUID() == account.Uuid) << place;
+            EXPECT_EQ(Load(), GetParam().second) << place;
             EXPECT_EQ(Files::ReadBytes(file), sound) << place;
         }
     }
 }
 
-TEST_F(Saves, AFileWithoutADigestOpensAndGetsOneWhenItsTwinIsTheSame) {
-    const Bytes payload = Payload::Encode(1);
-    const std::string path = GetEncryptSavePath("key");
-    for (const bool hasTwin : {false, true}) {
-        StartAnew();
-        Kestrel::SaveUtility::SaveBinary("key", payload);
-        if (hasTwin) {
-            Files::Copy(path, path + Kestrel::SaveUtility::BackupSuffix);
+TEST_P(WrongByte, IsToldFromTheTwinInAFileOfAnEarlierVersion) {
+    Kestrel::SaveUtility::SaveBinary(GetParam().first, GetParam().second);
+    const Bytes sound = Files::ReadBytes(Path);
+    for (const std::string& file : {Path, Twin}) {
+        for (const std::size_t place : WrongBytes::PlacesIn(sound)) {
+            Files::Write(Path, sound);
+            Files::Write(Twin, sound);
+            Files::Write(file, WrongBytes::Spoil(sound, place));
+            EXPECT_EQ(Load(), GetParam().second) << place;
+            FinishWrites();
+            EXPECT_GT(Files::Size(Path), sound.size()) << place;
+            EXPECT_EQ(Files::ReadBytes(Path), Files::ReadBytes(Twin)) << place;
         }
-        EXPECT_EQ(QuorSaveUtility::TryLoad<int>("key"), 1);
-        FinishWrites();
-        EXPECT_EQ(Kestrel::SaveUtility::LoadBinary("key").size() > payload.size(), hasTwin);
     }
+}
+
+INSTANTIATE_TEST_SUITE_P(Saves, WrongByte, testing::ValuesIn(EachKindOfSave()),
+                         [](const auto& info) { return info.param.first; });
+
+TEST_F(Saves, AFileWithoutADigestKeepsATwinFromAnotherTime) {
+    const std::string path = GetEncryptSavePath("key");
+    Kestrel::SaveUtility::SaveBinary("key", Payload::Encode(1));
+    Kestrel::SaveUtility::Save("key", Payload::Encode(2));
+    const Bytes former = Files::ReadBytes(path + Kestrel::SaveUtility::BackupSuffix);
+    EXPECT_EQ(QuorSaveUtility::TryLoad<int>("key"), 2);
+    FinishWrites();
+    EXPECT_EQ(Files::ReadBytes(path + Kestrel::SaveUtility::BackupSuffix), former);
 }
 
 TEST_F(Saves, WhatTheDiskRefusesIsRememberedAndWrittenLater) {

@@ -2,7 +2,6 @@
 
 #include "base/crypto.h"
 #include "base/files.h"
-#include "base/log.h"
 #include "protocol/store_receipt.h"
 #include "protocol/wire/formatter.h"
 
@@ -12,8 +11,6 @@ namespace Quor {
 namespace {
 
 constexpr std::size_t OrderIdBytes = 12;
-/// Of a SHA-256 in hexadecimal digits.
-constexpr std::size_t DigestSize = 64;
 
 struct SignedPayload {
     std::string PurchaseData;
@@ -35,34 +32,19 @@ std::string NewOrderId() {
     return "STAND-IN." + ToHex(Crypto::SecureRandom(OrderIdBytes));
 }
 
-/// Behind a digest, without which a wrong byte might sell another product. Files of earlier versions have none.
-std::vector<StoreOrder> ReadOrders(const std::string& path) {
-    std::string text = Files::ReadText(path);
-    if (!text.starts_with('[')) {
-        const std::string digest = text.substr(0, DigestSize);
-        text.erase(0, DigestSize);
-        if (Crypto::Sha256Hex(text) != digest) {
-            throw Json::ParseError("the store's orders do not match their digest");
-        }
-    }
-    return Json::Deserialize<SharedList<StoreOrder>>(std::move(text)).Items();
+/// Files of earlier versions begin with the list. Without a digest a wrong byte might sell another product.
+bool HasDigest(ByteView file) {
+    return !AsText(file).starts_with('[');
 }
 
 } // namespace
 
 StoreOrders::StoreOrders(std::string obfuscatedAccountId) : _accountId(std::move(obfuscatedAccountId)) {
-    for (const std::string& path : {Path(), TwinPath()}) {
-        if (!Files::Exists(path)) {
-            continue;
-        }
-        try {
-            _orders = ReadOrders(path);
-            return;
-        } catch (const Json::ParseError&) {
-            Log::Warning("The store's orders are damaged, and have been set aside.");
-            Files::Move(path, path + ".damaged");
-        }
-    }
+    File().Read([&](ByteView file) {
+        const ByteView json = HasDigest(file) ? CheckDigest(file, DigestPlace::Front) : file;
+        _orders = Json::Deserialize<SharedList<StoreOrder>>(std::string(AsText(json))).Items();
+        return HasDigest(file);
+    });
 }
 
 std::optional<StoreOrder> StoreOrders::Find(std::string_view productId) const {
@@ -96,23 +78,15 @@ std::string StoreOrders::ReceiptOf(const StoreOrder& order) const {
     return Json::Serialize(Receipt{.TransactionId = order.OrderId, .Payload = payload});
 }
 
-std::string StoreOrders::Path() const {
-    return DataFolder() + "/stand_in_store/" + _accountId + ".json";
-}
-
-std::string StoreOrders::TwinPath() const {
-    return Path() + ".copy";
+TwinFile StoreOrders::File() const {
+    return {DataFolder() + "/stand_in_store/" + _accountId + ".json", ".copy", DataFolder() + "/damaged"};
 }
 
 void StoreOrders::Save() const {
     if (_orders.empty()) {
-        Files::Delete(TwinPath());
-        Files::Delete(Path());
-        return;
-    }
-    const std::string json = Json::Serialize(SharedList<StoreOrder>(_orders));
-    for (const std::string& path : {Path(), TwinPath()}) {
-        Files::Write(path, Crypto::Sha256Hex(json) + json);
+        File().Delete();
+    } else {
+        File().Write(AddDigest(AsBytes(Json::Serialize(SharedList<StoreOrder>(_orders))), DigestPlace::Front));
     }
 }
 

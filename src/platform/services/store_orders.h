@@ -2,6 +2,7 @@
 
 #include "base/record.h"
 #include "base/shared_list.h"
+#include "base/twin_file.h"
 
 #include <optional>
 #include <string>
@@ -29,8 +30,7 @@ public:
     std::string ReceiptOf(const StoreOrder& order) const;
 
 private:
-    std::string Path() const;
-    std::string TwinPath() const;
+    TwinFile File() const;
     void Save() const;
 
     std::string _accountId;

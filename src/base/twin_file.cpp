@@ -1,0 +1,130 @@
+#include "base/twin_file.h"
+
+#include "base/crypto.h"
+#include "base/files.h"
+#include "base/log.h"
+
+#include <algorithm>
+#include <optional>
+
+namespace Quor {
+namespace {
+
+/// In hexadecimal digits.
+constexpr std::size_t DigestSize = 64;
+
+std::optional<Bytes> ReadIfPresent(const std::string& path) {
+    try {
+        return Files::ReadBytes(path);
+    } catch (const FileNotFoundError&) {
+        return std::nullopt;
+    }
+}
+
+/// For a step without which the content is still there.
+void Attempt(const std::function<void()>& step) {
+    try {
+        step();
+    } catch (const FileError& error) {
+        Log::Warning(error.what());
+    }
+}
+
+} // namespace
+
+Bytes AddDigest(ByteView content, DigestPlace place) {
+    const std::string digest = Crypto::Sha256Hex(content);
+    Bytes stored(content.begin(), content.end());
+    stored.insert(place == DigestPlace::Front ? stored.begin() : stored.end(), digest.begin(), digest.end());
+    return stored;
+}
+
+ByteView CheckDigest(ByteView stored, DigestPlace place) {
+    const std::size_t digestSize = std::min(stored.size(), DigestSize);
+    const std::size_t size = stored.size() - digestSize;
+    const bool isInFront = place == DigestPlace::Front;
+    const ByteView digest = isInFront ? stored.first(digestSize) : stored.last(digestSize);
+    const ByteView content = isInFront ? stored.last(size) : stored.first(size);
+    if (AsText(digest) != Crypto::Sha256Hex(content)) {
+        throw DigestError("the content does not match its digest");
+    }
+    return content;
+}
+
+TwinFile::TwinFile(std::string path, std::string_view twinSuffix, std::string damagedFolder)
+    : _path(std::move(path)), _twinPath(_path + std::string(twinSuffix)), _damagedFolder(std::move(damagedFolder)) {}
+
+bool TwinFile::Read(const Reader& read) const {
+    const State state = Offer(_path, read);
+    if (state == State::Proven) {
+        RenewTwin();
+    }
+    if (state == State::Proven || state == State::Unproven) {
+        return true;
+    }
+    const State twin = Offer(_twinPath, read);
+    const bool isTwinUsable = twin == State::Proven || twin == State::Unproven;
+    Attempt([&] {
+        if (state == State::Damaged) {
+            SetAside(_path);
+        }
+        if (isTwinUsable) {
+            Files::Write(_path, Files::ReadBytes(_twinPath));
+        }
+    });
+    return isTwinUsable;
+}
+
+void TwinFile::Write(ByteView content) const {
+    Files::Write(_path, content);
+    RenewTwin();
+}
+
+void TwinFile::RenewTwin() const {
+    Attempt([&] {
+        if (ReadIfPresent(_twinPath) != Files::ReadBytes(_path)) {
+            Files::Delete(_twinPath);
+            Files::Copy(_path, _twinPath);
+        }
+    });
+}
+
+void TwinFile::Delete() const {
+    // A deletion that is cut short must leave no twin to bring the file back.
+    Files::Delete(_twinPath);
+    Files::Delete(_path);
+}
+
+void TwinFile::SetAside() const {
+    for (const std::string& path : {_twinPath, _path}) {
+        if (Files::Exists(path)) {
+            SetAside(path);
+        }
+    }
+}
+
+TwinFile::State TwinFile::Offer(const std::string& path, const Reader& read) {
+    const std::optional<Bytes> content = ReadIfPresent(path);
+    if (!content) {
+        return State::Missing;
+    }
+    try {
+        return read(*content) ? State::Proven : State::Unproven;
+    } catch (const std::runtime_error& error) {
+        Log::Warning(path + " is damaged: " + error.what());
+        return State::Damaged;
+    }
+}
+
+/// It may be all that is left of an account, so it goes where nothing replaces it.
+void TwinFile::SetAside(const std::string& path) const {
+    const std::string first = _damagedFolder + "/" + Files::NameOf(path);
+    std::string place = first;
+    for (int number = 2; Files::Exists(place); ++number) {
+        place = first + "." + std::to_string(number);
+    }
+    Files::CreateFolder(_damagedFolder);
+    Files::Move(path, place);
+}
+
+} // namespace Quor
