@@ -1,4 +1,3 @@
-#include "base/files.h"
 #include "server/local_server.h"
 
 #include <CLI/CLI.hpp>
@@ -27,14 +26,14 @@ void Serve(Options options, const std::string& profileFile) {
     const std::string ownProfileFile = options.DataFolder + "/profile.json";
     if (!profileFile.empty()) {
         options.Profile = Profile::Read(profileFile);
-    } else if (Quor::Files::Exists(ownProfileFile)) {
-        options.Profile = Profile::Read(ownProfileFile);
+    } else if (const auto profile = Profile::ReadTwin(ownProfileFile)) {
+        options.Profile = *profile;
     }
 
     const sigset_t stopSignals = BlockStopSignals();
     const Host host(std::move(options));
     if (profileFile.empty()) {
-        host.ClientProfile().Write(ownProfileFile);
+        host.ClientProfile().WriteTwice(ownProfileFile);
     }
     std::cout << "listening on " << host.Address() << std::endl;
 

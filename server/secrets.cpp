@@ -2,6 +2,7 @@
 
 #include "base/crypto.h"
 #include "base/files.h"
+#include "base/twin_file.h"
 
 #include <filesystem>
 
@@ -9,6 +10,7 @@ namespace Quor::LocalServer {
 namespace {
 
 constexpr std::size_t TokenBytes = 16;
+constexpr std::size_t TokenLength = 2 * TokenBytes;
 constexpr std::size_t BytesBehindSixteenCharacters = 12;
 /// Its size divides 256, so no character is likelier than another.
 constexpr std::string_view CodeAlphabet = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
@@ -40,10 +42,22 @@ void MakePrivateFolder(const std::string& path) {
 }
 
 std::string ReadOrCreateToken(const std::string& path) {
-    if (!Files::Exists(path)) {
-        Files::Write(path, NewToken());
+    const TwinFile file(path, ".copy", Files::FolderOf(path) + "/damaged");
+    std::string token;
+    bool hasDigest = false;
+    const bool isRead = file.Read([&](ByteView content) {
+        // Earlier versions stored the token alone.
+        hasDigest = content.size() != TokenLength;
+        token = AsText(hasDigest ? CheckDigest(content, DigestPlace::Front) : content);
+        return hasDigest;
+    });
+    if (!isRead) {
+        token = NewToken();
     }
-    return Files::ReadText(path);
+    if (!isRead || !hasDigest) {
+        file.Write(AddDigest(AsBytes(token), DigestPlace::Front));
+    }
+    return token;
 }
 
 } // namespace Quor::LocalServer

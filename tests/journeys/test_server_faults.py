@@ -65,7 +65,8 @@ def test_a_lost_key_only_unsets_the_password(server):
     client = server.client().sign_up()
     code = issue_code(client)
     server.kill()
-    (server.folder / "data" / "accounts.key").unlink()
+    for file in (server.folder / "data").glob("accounts.key*"):
+        file.unlink()
     server.start()
     client.login()
     assert client.call("/account/get_take_over_code")["take_over_pass"] == ""

@@ -1,4 +1,6 @@
+#include "base/crypto.h"
 #include "base/files.h"
+#include "server/profile.h"
 #include "server/storage/accounts.h"
 #include "tests/support/full_disk.h"
 #include "tests/support/wrong_bytes.h"
@@ -119,6 +121,38 @@ TEST_P(WrongByte, LeadsBackToACommitAtTheMost) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Storage, WrongByte, testing::Values("", "-wal", "-shm", ".copy"));
+
+/// One wrong byte at a time, which must not change what `read` gives.
+void ExpectNoHarm(const std::vector<std::string>& files, const std::function<std::string()>& read) {
+    const std::string expected = read();
+    for (const std::string& file : files) {
+        const Bytes sound = Files::ReadBytes(file);
+        for (const std::size_t place : WrongBytes::PlacesIn(sound)) {
+            Files::Write(file, WrongBytes::Spoil(sound, place));
+            EXPECT_EQ(read(), expected) << file << " at " << place;
+        }
+    }
+}
+
+TEST_F(Storage, AWrongByteInTheKeyUnsetsNoPassword) {
+    const std::string key = Folder.Path() + "/accounts.key";
+    const std::string token(32, 'a');
+    Files::Write(key, token); // As an earlier version did.
+    const std::string secret = ToBase64(Crypto::Seal(AsBytes("secret"), token));
+    EXPECT_EQ(Accounts(Folder.Path()).Decipher(secret), "secret");
+    ExpectNoHarm({key, key + ".copy"}, [&] { return Accounts(Folder.Path()).Decipher(secret); });
+}
+
+TEST_F(Storage, AWrongByteInTheProfileChangesNoSecret) {
+    const std::string path = Folder.Path() + "/profile.json";
+    EXPECT_FALSE(Profile::ReadTwin(path));
+    Profile::Generate().WriteTwice(path);
+    ExpectNoHarm({path, path + ".copy"}, [&] {
+        const Profile profile = Profile::ReadTwin(path).value();
+        profile.WriteTwice(path); // As every start does.
+        return profile.HashSecret + profile.CryptoCommonKey;
+    });
+}
 
 TEST_F(Storage, WithoutACopyTheDamagedFileIsNamed) {
     SignUp(1);
