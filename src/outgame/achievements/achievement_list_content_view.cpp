@@ -87,8 +87,7 @@ void AchievementListContentView::ShowReward(const MasterData::Achievement& row) 
         _dailyQuestRewardIcon->RefreshIcon(reward.ItemId, reward.ItemCount, /*requireCount=*/0, /*iconName=*/{},
                                            /*numDisp=*/false, /*isRandromCount=*/false,
                                            static_cast<LocalAppConst::AttributeType>(reward.ItemAttribute));
-        _dailyQuestPointRewardText->SetText(HasText(row) ? Format(TextManager::GetFixedText("×{0}"), reward.ItemCount)
-                                                         : "");
+        _dailyQuestPointRewardText->SetText(HasText(row) ? TextManager::FormatFixed("×{0}", reward.ItemCount) : "");
     }
 }
 

@@ -13,13 +13,12 @@ namespace Quor {
 REGISTER_COMPONENT(SeasonPassItemView);
 
 void SeasonPassItemView::SetSeason(const MasterData::Season& season) {
-    _priceText->SetText(
-        Format(TextManager::GetFixedText("￥{0}"), MasterUtility::GetTier(season.PassPrice()).Japanese()));
+    _priceText->SetText(TextManager::FormatFixed("￥{0}", MasterUtility::GetTier(season.PassPrice()).Japanese()));
 }
 
 void SeasonPassItemView::SetShopPack(const Models::ShopPack& shopPack) {
     const MasterData::Tier tier = MasterUtility::GetTier(shopPack.TierId);
-    _priceText->SetText(tier.IsValid() ? Format(TextManager::GetFixedText("￥{0}"), tier.Japanese())
+    _priceText->SetText(tier.IsValid() ? TextManager::FormatFixed("￥{0}", tier.Japanese())
                                        : TextManager::Get("free_skip_pass_price"));
 }
 

@@ -49,7 +49,7 @@ void SeasonRewardBuyPassConfirmDialogView::SetParameters(Shared<Parameter> param
     const bool isSeason = param->Category == PassCategory::Season;
     _titleText->SetText(isSeason ? TextManager::GetUiText("BuyBattlePassText")
                                  : TextManager::Get("skip_pass_dialog_title"));
-    _priceText->SetText(param->Price != 0 ? Format(TextManager::GetFixedText("￥{0}"), param->Price)
+    _priceText->SetText(param->Price != 0 ? TextManager::FormatFixed("￥{0}", param->Price)
                                           : TextManager::Get("free_skip_pass_price"));
     _remainingArea->SetActive(isSeason);
     _seasonRewardRemainingText->SetText(param->SeasonRewardRemaining);

@@ -23,7 +23,7 @@ void CharaPriceView::SetPriceText(const MasterData::Veyra& veyra) {
     _realCurrencyBuy->SetActive(itemId == 0);
     if (itemId == 0) {
         _unlockRealCurrencyText->SetText(
-            Format(TextManager::GetFixedText("￥{0}"), MasterUtility::GetTier(veyra.RequirePriceValue()).Japanese()));
+            TextManager::FormatFixed("￥{0}", MasterUtility::GetTier(veyra.RequirePriceValue()).Japanese()));
         return;
     }
     _unlockRequireText->SetText(Utility::GetItemPriceText(itemId, veyra.RequirePriceValue()));

@@ -232,7 +232,8 @@ Task<> TurnInDialogView::ShowGetItemDialog(Pack pack, Deal deal, Ref<VoteSideVie
         const int count = SaturateToInt(std::int64_t{line.ItemQuantity()} * deal.Count);
         items.push_back(Share(Models::ItemObject{.ItemId = line.ItemId(), .ItemCount = count}));
     }
-    const std::string stock = Format("{0}:{1}", deal.PayItemName, Utility::GetItemCount(pack->PaymentItemId1));
+    const std::string stock =
+        TextManager::FormatFixed("{0}:{1}", deal.PayItemName, Utility::GetItemCount(pack->PaymentItemId1));
     SoundManager::Instance()->SE()->Play(SoundDefine::SEType::QuorSeBatRouletteAbilityGet);
     if (side) {
         return QuorDialogUtility::ShowVoteDialog(

@@ -51,7 +51,7 @@ bool HasConstantSkill(int kind) {
 std::string ConstantSkillTime(int kind) {
     return kind == Seasonpass   ? HomeModel::SeasonRemainingTime()
            : kind == AdSkipPass ? RemainingTime(GetDataStore<UserDataStore>()->AdSkipTime.Value())
-                                : Format(TextManager::GetFixedText("00時{0}0分"), kind);
+                                : TextManager::FormatFixed("00時{0}0分", kind);
 }
 
 } // namespace

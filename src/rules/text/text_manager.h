@@ -26,6 +26,10 @@ public:
     static std::string Format(std::string_view formatKey, const Values&... values) {
         return Quor::Format(Get(formatKey), values...);
     }
+    template <class... Values>
+    static std::string FormatFixed(std::string_view wording, const Values&... values) {
+        return Quor::Format(GetFixedText(wording), values...);
+    }
 
     static std::string GetColorText(Color color, std::string_view text);
     static std::string GetColorString(Color color, std::string_view key);

@@ -163,7 +163,7 @@ void GameResultDialogView::InitializeDropBonusCountText() {
     _dropBonusLine->SetActive(bonus.PerMille > 0);
     _resultDropBonusText->SetText(DropBonusCaption(bonus.BuffType));
     _resultDropBonusCountText->SetText(
-        Format(TextManager::GetFixedText(DropBonusTextFormat), 1 + ThousandthRateToFloat(bonus.PerMille)));
+        TextManager::FormatFixed(DropBonusTextFormat, 1 + ThousandthRateToFloat(bonus.PerMille)));
 }
 
 void GameResultDialogView::CreateDropItemIconList() {

@@ -98,7 +98,7 @@ void RouletteContentView::RefreshContent(const MasterData::Roulette& row, const 
     switch (row.GiftType()) {
     case LocalAppConst::GiftType::Item:
         icons.LoadItemIcon(_contentIcon, TryParseInt(iconName).value_or(row.Gift()));
-        _contentNameText->SetText(row.Gift() > 0 ? Format(TextManager::GetFixedText("×{0}"), row.GiftValue()) : "");
+        _contentNameText->SetText(row.Gift() > 0 ? TextManager::FormatFixed("×{0}", row.GiftValue()) : "");
         break;
     case LocalAppConst::GiftType::Skill: {
         const MasterData::Skill skill = MasterUtility::GetSkill(row.Gift());
