@@ -5,17 +5,12 @@
 #include "engine/tween/node_tweens.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/queries/items.h"
-#include "masterdata/queries/weapons.h"
 #include "protocol/models/inventory.h"
 #include "protocol/reward_columns.h"
-#include "protocol/schema/equipments.h"
 #include "protocol/schema/event_login_bonus_rewards.h"
-#include "rules/queries/texts.h"
 #include "rules/text/text_manager.h"
 #include "sound/sound_manager.h"
-#include "widgets/icons/equip_icon_view.h"
-#include "widgets/icons/item_icon_view.h"
+#include "widgets/icons/reward_icons_view.h"
 
 namespace Quor {
 
@@ -25,7 +20,7 @@ namespace {
 
 using Tail = BalloonTipView::TailPosition;
 
-constexpr Vector2 RewardTipOffset{0, -150};
+constexpr float RewardTipOffset = -150;
 constexpr float StampStartScale = 2.5F;
 constexpr float StampSeconds = 0.25F;
 
@@ -43,35 +38,15 @@ void EventLoginBonusContentView::SetDate(const MasterData::EventLoginBonusReward
                                          bool isGet, bool next) {
     EventLoginBonusesRewardId = reward.Id();
     GetNode()->Name = Format("eventDay{0}", reward.Days());
-    const auto gifts = RewardColumns(reward);
-    for (std::size_t index = 0; index < gifts.size(); ++index) {
-        AddIcon(gifts[index], index + 1 == gifts.size() ? Tail::Right : index == 0 ? Tail::Left : Tail::Center);
-    }
+    ItemObjectList = RewardColumns(reward);
+    _itemIconParent->OpeningOf = [](int index, int count) {
+        const Tail tail = index + 1 == count ? Tail::Right : index == 0 ? Tail::Left : Tail::Center;
+        return RewardIconsView::Opening{tail, RewardTipOffset};
+    };
+    _itemIconParent->SetRewards(ItemObjectList);
     _headerText->SetText(TextManager::Get(name) + TextManager::Format("loginbonus_day_title", reward.Days()));
     _getStanpObject->SetActive(isGet);
     _nextObject->SetActive(next);
-}
-
-void EventLoginBonusContentView::AddIcon(const Shared<Models::ItemObject>& gift, Tail tail) {
-    const MasterData::Item item = MasterUtility::GetItem(gift->ItemId);
-    const auto offer = [&](Ref<Node> icon, const Stream<>& clicks) {
-        icon->SetActive(true);
-        clicks.Subscribe(this, [this, icon, item, tail] {
-            _balloonTip->Show(ItemExtensions::GetTip(item.Id()), icon->Position(), RewardTipOffset, tail);
-        });
-        ItemObjectList.push_back(gift);
-    };
-    if (item.Category() != LocalAppConst::ItemCategory::EquipmentId) {
-        const Ref<ItemIconView> icon = Clone(_itemIconOrigin, _itemIconParent);
-        icon->RefreshIcon(gift->ItemId, gift->ItemCount);
-        offer(icon->GetNode(), icon->OnClickItemIconButton());
-    } else if (const MasterData::Equipment equipment = MasterUtility::GetEquipment(gift->ItemId); equipment.IsValid()) {
-        const Ref<EquipIconView> icon = Clone(_equipIconOrigin, _itemIconParent);
-        icon->RefreshIcon(item, equipment, /*level=*/1, /*isViewStar=*/true, /*isViewMaxLevel=*/false,
-                          /*isShowLevel=*/true, /*itemCount=*/0, /*useItemIcon=*/false,
-                          static_cast<LocalAppConst::AttributeType>(gift->ItemAttribute));
-        offer(icon->GetNode(), icon->OnClickEquipIconButton());
-    }
 }
 
 void EventLoginBonusContentView::SetPanelImage(const std::string& name) {

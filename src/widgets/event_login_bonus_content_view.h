@@ -4,11 +4,12 @@
 #include "engine/engine.h"
 #include "protocol/models/fwd.h"
 #include "protocol/schema/fwd.h"
-#include "widgets/balloon_tip_view.h"
 
 namespace Quor {
 
 class Image;
+class RewardIconsView;
+class Text;
 
 /// One day of an event's login card. Its template is "ui/widgets/event_login_day".
 class EventLoginBonusContentView final : public Component {
@@ -33,19 +34,14 @@ public:
     int EventLoginBonusesRewardId = 0;
 
 private:
-    void AddIcon(const Shared<Models::ItemObject>& gift, BalloonTipView::TailPosition tail);
     Task<> Stamp(Ref<Node> mark);
 
-    Ref<ItemIconView> _itemIconOrigin;
-    Ref<EquipIconView> _equipIconOrigin;
-    Ref<Node> _itemIconParent;
+    Ref<RewardIconsView> _itemIconParent;
     Ref<Text> _headerText;
     Ref<Node> _getStanpObject;
     Ref<Node> _nextObject;
     Ref<Image> _panelImage;
-    Ref<BalloonTipView> _balloonTip;
-    FIELDS(_itemIconOrigin, _equipIconOrigin, _itemIconParent, _headerText, _getStanpObject, _nextObject, _panelImage,
-           _balloonTip)
+    FIELDS(_itemIconParent, _headerText, _getStanpObject, _nextObject, _panelImage)
 };
 
 } // namespace Quor

@@ -1,5 +1,7 @@
 """The shop tab, the daily packs, and the shops for gold and crystals in a battle."""
 
+from collections import Counter
+
 import pytest
 
 from flows import (
@@ -153,16 +155,12 @@ def test_the_welcome_pack_is_taken_once_and_the_hard_packs_open_with_hard_mode(l
     assert header(game) == (gold + 1000, crystals + 100)
     assert game.text("packPanel/pager/Box/pageText") == "1/6"
 
-    # The icons of a short pack are used again for a long one, whose two rows must each hold four.
+    # Two rows of four.
     game.tap("resouceHardToggle")
     game.frames(10)
-    icons = [
-        item["path"].split("/")[-2]
-        for item in game.tree()
-        if "packPanel" in item["path"] and item["path"].endswith("IconOrigin")
-    ]
-    assert icons == ["iconFirstArea"] * 4 + ["iconSecondArea"] * 4
-    game.tap("packPanel/Column/iconSecondArea/itemIconOrigin/itemIconButton")
+    icons = [item for item in game.tree() if item["path"].rpartition("/")[0].endswith("packPanel/Column/itemIcons")]
+    assert sorted(Counter(item["rect"][1] for item in icons).values()) == [4, 4]
+    game.tap("packPanel/Column/itemIcons/itemIconOrigin/itemIconButton")
     game.wait("packPanel/balloonTip/textArea")
 
 
@@ -225,7 +223,7 @@ def test_an_agent_pack_plays_the_special_move_and_is_not_sold_twice(launch):
     game.wheel("shopPage/contentObject/scroll", -12)
     game.tap("veyraPackShop/curentMultiPack/pager/rightButton")
     tap_part(game, "curentMultiPack", "charaIconButton")
-    assert game.text("tipText") == "Lenmi"
+    assert game.text("tipText").startswith("Lenmi\nAn agent with a lance.")
     game.tap("veyraPackShop/curentMultiPack/buyButton")
     game.tap(CONFIRM)
     escape(game, "buy_finish_dialog")

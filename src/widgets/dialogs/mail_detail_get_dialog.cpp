@@ -3,19 +3,13 @@
 #include "base/text.h"
 #include "engine/ui/controls/scroll_view.h"
 #include "engine/ui/graphics/text.h"
-#include "masterdata/queries/agents.h"
 #include "masterdata/queries/items.h"
-#include "masterdata/queries/weapons.h"
 #include "persistence/stores/mail_list_data_store.h"
 #include "protocol/local_app_const.h"
 #include "protocol/models/mail.h"
-#include "protocol/schema/equipments.h"
 #include "protocol/schema/items.h"
-#include "protocol/schema/veyras.h"
 #include "rules/text/text_manager.h"
-#include "widgets/icons/chara_icon_view.h"
-#include "widgets/icons/equip_icon_view.h"
-#include "widgets/icons/item_icon_view.h"
+#include "widgets/icons/reward_icons_view.h"
 
 #include <algorithm>
 
@@ -41,14 +35,14 @@ MailDetailGetDialogContentView::Items ItemsOf(const Page& page) {
 }
 
 /// Each piece of equipment has an icon of its own.
-int GetItemTotalCount(const MailDetailGetDialogContentView::Items& items) {
-    int count = 0;
+MailDetailGetDialogContentView::Items PieceByPiece(const MailDetailGetDialogContentView::Items& items) {
+    MailDetailGetDialogContentView::Items pieces;
     for (const Shared<Models::ItemObject>& entry : items) {
         const bool isEquipment =
             MasterUtility::GetItem(entry->ItemId).Category() == LocalAppConst::ItemCategory::EquipmentId;
-        count += isEquipment ? static_cast<int>(entry->ItemCount) : 1;
+        pieces.Items().insert(pieces.Items().end(), isEquipment ? entry->ItemCount : 1, entry);
     }
-    return count;
+    return pieces;
 }
 
 } // namespace
@@ -60,37 +54,9 @@ void MailDetailGetDialogContentView::SetData(const MailDetailGetDialogParameter&
     ShowText(_bottomText, param.IsTextOnly ? message : "");
 
     const bool showsIcons = isVote || !param.IsTextOnly;
-    _itemListContentArea->SetActive(showsIcons);
+    _itemListContentArea->GetNode()->SetActive(showsIcons);
     if (showsIcons) {
-        for (const Shared<Models::ItemObject>& entry : itemObjects) {
-            CreateIcons(*entry, param.IsEquipmentCountText);
-        }
-    }
-}
-
-template <typename Icon>
-Ref<Icon> MailDetailGetDialogContentView::AddIcon(Ref<Icon> origin) {
-    const Ref<Icon> icon = Clone(origin, _itemListContentArea);
-    icon->GetNode()->SetActive(true);
-    return icon;
-}
-
-void MailDetailGetDialogContentView::CreateIcons(const Models::ItemObject& entry, bool isEquipmentCountText) {
-    const MasterData::Item item = MasterUtility::GetItem(entry.ItemId);
-    if (item.Category() == LocalAppConst::ItemCategory::VeyraId) {
-        AddIcon(_charaIconOrigin)->RefreshIcon(MasterUtility::GetVeyra(item.Value1()));
-        return;
-    }
-    if (item.Category() != LocalAppConst::ItemCategory::EquipmentId) {
-        AddIcon(_itemIconOrigin)->RefreshIcon(entry.ItemId, entry.ItemCount);
-        return;
-    }
-    for (int piece = 0; piece < entry.ItemCount; ++piece) {
-        const Ref<EquipIconView> icon = AddIcon(_equipIconOrigin);
-        icon->RefreshIcon(item, MasterUtility::GetEquipment(entry.ItemId), /*level=*/1, /*isViewStar=*/true,
-                          /*isViewMaxLevel=*/false, /*isShowLevel=*/!isEquipmentCountText,
-                          isEquipmentCountText ? entry.ItemCount : 0, /*useItemIcon=*/false,
-                          static_cast<LocalAppConst::AttributeType>(entry.ItemAttribute));
+        _itemListContentArea->SetRewards(PieceByPiece(itemObjects), param.IsEquipmentCountText);
     }
 }
 
@@ -104,8 +70,7 @@ void MailDetailGetDialogView::SetParameters(Shared<MailDetailGetDialogParameter>
     } else {
         AddPage()->SetData(*param, param->Content, ItemsOfOnlyPage(), CreateTextContents());
         const auto obtained = GetDataStore<MailListDataStore>()->ObtainedItemList;
-        const int count =
-            obtained.empty() ? GetItemTotalCount(ItemsOf(param->Content)) : static_cast<int>(obtained.size());
+        const int count = obtained.empty() ? PieceByPiece(ItemsOf(param->Content)).Count() : obtained.Count();
         SetFrame(!isVote(param->Content), count >= HorizontalMax);
     }
     ResetScroll(_scrollRect);

@@ -6,9 +6,7 @@
 
 namespace Quor {
 
-class CharaIconView;
-class EquipIconView;
-class ItemIconView;
+class RewardIconsView;
 class Text;
 
 /// One page of received things: a grid of icons between two optional texts.
@@ -22,17 +20,10 @@ public:
                  const std::string& message);
 
 private:
-    template <typename Icon>
-    Ref<Icon> AddIcon(Ref<Icon> origin);
-    void CreateIcons(const Server::Models::ItemObject& entry, bool isEquipmentCountText);
-
     Ref<Text> _topText;
-    Ref<Node> _itemListContentArea;
+    Ref<RewardIconsView> _itemListContentArea;
     Ref<Text> _bottomText;
-    Ref<ItemIconView> _itemIconOrigin;
-    Ref<EquipIconView> _equipIconOrigin;
-    Ref<CharaIconView> _charaIconOrigin;
-    FIELDS(_topText, _itemListContentArea, _bottomText, _itemIconOrigin, _equipIconOrigin, _charaIconOrigin)
+    FIELDS(_topText, _itemListContentArea, _bottomText)
 };
 
 /// Shows what the player has just received. Open it through `QuorDialogUtility`.

@@ -15,23 +15,18 @@ namespace Quor {
 
 REGISTER_COMPONENT(RewardIconsView);
 
-namespace {
-
-constexpr Vector2 DescriptionOffset{0, 200};
-
-} // namespace
-
 void RewardIconsView::SetPickUpIcon(const std::vector<int>& itemIds, int itemCount) {
     Clear();
     for (const int itemId : itemIds) {
-        Add(itemId, itemCount, std::nullopt);
+        Add(itemId, itemCount, std::nullopt, /*isEquipmentCountText=*/false);
     }
 }
 
-void RewardIconsView::SetRewards(const SharedList<Shared<Models::ItemObject>>& rewards) {
+void RewardIconsView::SetRewards(const Rewards& rewards, bool isEquipmentCountText) {
     Clear();
     for (const auto& reward : rewards) {
-        Add(reward->ItemId, reward->ItemCount, static_cast<LocalAppConst::AttributeType>(reward->ItemAttribute));
+        Add(reward->ItemId, reward->ItemCount, static_cast<LocalAppConst::AttributeType>(reward->ItemAttribute),
+            isEquipmentCountText);
     }
 }
 
@@ -42,28 +37,29 @@ void RewardIconsView::Clear() {
     }
 }
 
-void RewardIconsView::Add(int itemId, int count, MarkedIconView::Attribute attribute) {
+void RewardIconsView::Add(int itemId, int count, MarkedIconView::Attribute attribute, bool isEquipmentCountText) {
     namespace Category = LocalAppConst::ItemCategory;
     const MasterData::Item item = MasterUtility::GetItem(itemId);
     if (item.Category() == Category::EquipmentId) {
         if (const auto equipment = MasterUtility::GetEquipment(item.Id()); equipment.IsValid()) {
             const auto icon = AddIcon(_equipIconOrigin);
-            icon->RefreshIcon(item, equipment, /*level=*/1, /*isViewStar=*/false, /*isViewMaxLevel=*/false,
-                              /*isShowLevel=*/true, /*itemCount=*/0, /*useItemIcon=*/false, attribute);
+            icon->RefreshIcon(item, equipment, /*level=*/1, _isViewStar, /*isViewMaxLevel=*/false,
+                              /*isShowLevel=*/!isEquipmentCountText, isEquipmentCountText ? count : 0,
+                              /*useItemIcon=*/false, attribute);
             icon->InteractableIconButton(true);
-            DescribeOn(icon->OnClickEquipIconButton(), icon, item);
+            DescribeOn(icon->OnClickEquipIconButton(), itemId);
         }
     } else if (item.Category() == Category::VeyraId) {
         if (const auto veyra = MasterUtility::GetVeyra(item.Value1()); veyra.IsValid()) {
             const auto icon = AddIcon(_charaIconOrigin);
             icon->RefreshIcon(veyra);
-            DescribeOn(icon->OnClickCharaIconButton(), icon, item);
+            DescribeOn(icon->OnClickCharaIconButton(), itemId);
         }
     } else if (item.IsValid()) {
         const auto icon = AddIcon(_itemIconOrigin);
-        icon->RefreshIcon(item.Id(), count);
+        icon->RefreshIcon(itemId, count);
         icon->InteractableIconButton(true);
-        DescribeOn(icon->OnClickItemIconButton(), icon, item);
+        DescribeOn(icon->OnClickItemIconButton(), itemId);
     }
 }
 
@@ -75,10 +71,11 @@ Ref<Icon> RewardIconsView::AddIcon(Ref<Icon> origin) {
     return icon;
 }
 
-void RewardIconsView::DescribeOn(Stream<> clicks, Ref<Component> icon, const MasterData::Item& item) {
-    clicks.Subscribe(icon, [this, icon, id = item.Id()] {
-        _balloonTip->Show(ItemExtensions::GetTip(id), icon->GetNode()->Position(), DescriptionOffset,
-                          BalloonTipView::TailPosition::Right, /*isBottom=*/true);
+void RewardIconsView::DescribeOn(Stream<> clicks, int itemId) {
+    clicks.Subscribe(_icons.back(), [this, itemId, index = static_cast<int>(_icons.size()) - 1] {
+        const auto [tail, offset] = OpeningOf(index, static_cast<int>(_icons.size()));
+        _balloonTip->Show(ItemExtensions::GetTip(itemId), _icons.at(index)->Position(), {0, offset}, tail,
+                          /*isBottom=*/offset > 0);
     });
 }
 

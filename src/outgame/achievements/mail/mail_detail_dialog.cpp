@@ -6,14 +6,10 @@
 #include "engine/ui/controls/scroll_view.h"
 #include "engine/ui/graphics/text.h"
 #include "framework/utility/date_time_utility.h"
-#include "masterdata/queries/items.h"
-#include "masterdata/queries/weapons.h"
 #include "persistence/stores/mail_list_data_store.h"
-#include "protocol/schema/equipments.h"
 #include "rules/text/text_manager.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
-#include "widgets/icons/equip_icon_view.h"
-#include "widgets/icons/item_icon_view.h"
+#include "widgets/icons/reward_icons_view.h"
 #include "widgets/reward_balloon.h"
 
 namespace Quor {
@@ -47,10 +43,21 @@ Task<bool> MailDetailDialogView::Show(Mail mail, DateTime now, ConfirmMails conf
         [confirm](MailDetailDialogView& view) { return view.Receive(confirm); });
 }
 
+void MailDetailDialogView::Initialize() {
+    _itemContentArea->OpeningOf = [](int index, int count) {
+        return RewardIconsView::Opening{RewardBalloon::TailFor(index, count)};
+    };
+}
+
 void MailDetailDialogView::SetParameters(Shared<MailDetailDialogParameter> param) {
     RefreshUI();
-    CreateItemListContents();
+    _rewardObject->SetActive(!param->Mail->Items.empty());
+    _itemContentArea->SetRewards(param->Mail->Items);
     ResetScroll(_scrollRect);
+}
+
+void MailDetailDialogView::OnHide() {
+    _itemContentArea->SetRewards({});
 }
 
 void MailDetailDialogView::RefreshUI() {
@@ -61,34 +68,6 @@ void MailDetailDialogView::RefreshUI() {
     _bodyText->SetText(mail->Body.Text());
     _getItemButton->GetNode()->SetActive(IsUnread(mail));
     _getItemText->SetKey(mail->Items.empty() ? "MailMarkRead" : "MailReceive");
-}
-
-void MailDetailDialogView::CreateItemListContents() {
-    const auto items = _param->Mail->Items;
-    _rewardObject->SetActive(!items.empty());
-    for (int index = 0; index < items.Count(); ++index) {
-        const Ref<Button> button = CreateIcon(*items[index]);
-        const auto tail = RewardBalloon::TailFor(index, items.Count());
-        button->Interactable = true;
-        button->OnClick().Subscribe(this, [this, button, tail, itemId = items[index]->ItemId] {
-            RewardBalloon::ShowDescription(*_balloonTip, itemId, button->GetNode()->Position(), tail,
-                                           /*isBottom=*/true);
-        });
-    }
-}
-
-Ref<Button> MailDetailDialogView::CreateIcon(const Models::ItemObject& entry) {
-    const MasterData::Item item = MasterUtility::GetItem(entry.ItemId);
-    if (item.Category() != LocalAppConst::ItemCategory::EquipmentId) {
-        const auto icon = CloneWhileOpen(_itemIconOrigin, _itemContentArea);
-        icon->RefreshIcon(entry.ItemId, entry.ItemCount);
-        return icon->ItemIconButton();
-    }
-    const auto icon = CloneWhileOpen(_equipIconOrigin, _itemContentArea);
-    icon->RefreshIcon(item, MasterUtility::GetEquipment(entry.ItemId), /*level=*/1, /*isViewStar=*/true,
-                      /*isViewMaxLevel=*/false, /*isShowLevel=*/true, /*itemCount=*/0, /*useItemIcon=*/false,
-                      static_cast<LocalAppConst::AttributeType>(entry.ItemAttribute));
-    return icon->EquipIconButton();
 }
 
 Task<bool> MailDetailDialogView::Receive(ConfirmMails confirm) {

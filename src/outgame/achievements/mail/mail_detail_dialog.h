@@ -7,10 +7,8 @@
 
 namespace Quor {
 
-class BalloonTipView;
 class Button;
-class EquipIconView;
-class ItemIconView;
+class RewardIconsView;
 class Text;
 
 using Mail = Shared<Server::Models::MailObject>;
@@ -37,11 +35,10 @@ public:
     static Task<bool> Show(Mail mail, DateTime now, ConfirmMails confirm);
 
 private:
+    void Initialize() override;
     void SetParameters(Shared<MailDetailDialogParameter> param) override;
+    void OnHide() override;
     void RefreshUI();
-    void CreateItemListContents();
-    /// Gives the icon's button.
-    Ref<Button> CreateIcon(const Server::Models::ItemObject& entry);
 
     Task<bool> Receive(ConfirmMails confirm);
     Task<bool> ShowOutcome();
@@ -51,14 +48,10 @@ private:
     Ref<Text> _bodyText;
     Ref<ScrollView> _scrollRect;
     Ref<Node> _rewardObject;
-    Ref<Node> _itemContentArea;
-    Ref<ItemIconView> _itemIconOrigin;
-    Ref<EquipIconView> _equipIconOrigin;
+    Ref<RewardIconsView> _itemContentArea;
     Ref<Button> _getItemButton;
     Ref<Text> _getItemText;
-    Ref<BalloonTipView> _balloonTip;
-    FIELDS(_titleText, _timeText, _bodyText, _scrollRect, _rewardObject, _itemContentArea, _itemIconOrigin,
-           _equipIconOrigin, _getItemButton, _getItemText, _balloonTip)
+    FIELDS(_titleText, _timeText, _bodyText, _scrollRect, _rewardObject, _itemContentArea, _getItemButton, _getItemText)
 };
 
 } // namespace Quor

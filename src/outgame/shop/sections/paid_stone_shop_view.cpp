@@ -9,6 +9,8 @@
 #include "outgame/shop/pack_display.h"
 #include "outgame/shop/sections/pack_pager.h"
 #include "outgame/shop/sections/resouce_pack_list_item_view.h"
+#include "protocol/schema/items.h"
+#include "protocol/schema/shop_items.h"
 #include "protocol/schema/veyras.h"
 #include "rules/text/text_manager.h"
 

@@ -4,24 +4,21 @@
 #include "app/game_manager.h"
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/text.h"
-#include "engine/ui/layout/rect_transform.h"
+#include "engine/ui/layout/layout_groups.h"
 #include "framework/utility/utility.h"
-#include "masterdata/queries/agents.h"
 #include "masterdata/queries/items.h"
 #include "masterdata/queries/shops.h"
-#include "masterdata/queries/weapons.h"
 #include "outgame/shop/pack_display.h"
-#include "protocol/schema/equipments.h"
+#include "protocol/models/inventory.h"
+#include "protocol/schema/shop_items.h"
 #include "protocol/schema/shop_packs.h"
-#include "protocol/schema/veyras.h"
 #include "rules/growth_utility.h"
-#include "rules/queries/texts.h"
 #include "rules/shop_catalogue.h"
 #include "rules/text/text_manager.h"
-#include "widgets/icons/chara_icon_view.h"
-#include "widgets/icons/equip_icon_view.h"
-#include "widgets/icons/item_icon_view.h"
+#include "widgets/icons/reward_icons_view.h"
 #include "widgets/reward_balloon.h"
+
+#include <algorithm>
 
 namespace Quor {
 
@@ -31,15 +28,32 @@ namespace {
 
 constexpr float ShortRowBalloonOffset = -50;
 constexpr float FullRowBalloonOffset = -25;
+constexpr int MaxColumn = 4;
+
+BalloonTipView::TailPosition TailFor(int index, int count) {
+    if (index < MaxColumn) {
+        return RewardBalloon::TailFor(index, std::min(count, MaxColumn));
+    }
+    const int column = index - MaxColumn + 1;
+    const bool isCentred = column == count / 2 && column % 2 == 1;
+    return isCentred ? BalloonTipView::TailPosition::Center : RewardBalloon::TailFor(column - 1, MaxColumn);
+}
 
 } // namespace
+
+void ResoucePackListItemView::OnCreate() {
+    _itemIcons->OpeningOf = [](int index, int count) {
+        const float offset = count < MaxColumn ? ShortRowBalloonOffset : FullRowBalloonOffset;
+        return RewardIconsView::Opening{TailFor(index, count), offset};
+    };
+}
 
 void ResoucePackListItemView::SetData(Shared<Models::ShopPack> shopPack, bool isPaidShop) {
     _shopPack = shopPack;
     _itemNameText->SetText(TextManager::Get(shopPack->Name));
     _descriptionText->SetText(DescriptionOf(*shopPack));
     ShowPictures();
-    CreateItemListContents(MasterUtility::GetShopItemList(shopPack->ShopItemGroupKey));
+    CreateItemListContents();
     ShowPrice(isPaidShop);
     _mask->SetActive(isPaidShop && ShopCatalogue::IsLimitReached(*shopPack, ShopCatalogue::RecordOf(*shopPack)));
 }
@@ -68,76 +82,12 @@ void ResoucePackListItemView::ShowPrice(bool isPaidShop) {
     }
 }
 
-void ResoucePackListItemView::CreateItemListContents(const std::vector<MasterData::ShopItem>& items) {
-    _iconClicks.Clear();
-    HideAll(_itemIconList);
-    HideAll(_equipIconList);
-    HideAll(_charaIconList);
-    HideAll(_spaceIconList);
-    const int itemCount = static_cast<int>(items.size());
-    _iconSecondArea->SetActive(itemCount > MaxColumn);
-    for (int index = 0; index < itemCount; ++index) {
-        const MasterData::Item item = MasterUtility::GetItem(items[index].ItemId());
-        const Slot slot = SlotOf(index, itemCount);
-        switch (item.Category()) {
-        case LocalAppConst::ItemCategory::EquipmentId:
-            SetEquipIcon(item, slot);
-            break;
-        case LocalAppConst::ItemCategory::VeyraId:
-            SetCharaIcon(item, slot);
-            break;
-        default:
-            SetItemIcon(items[index], slot);
-        }
-    }
-    SetSpaceIcon(itemCount);
-}
-
-ResoucePackListItemView::Slot ResoucePackListItemView::SlotOf(int index, int itemCount) const {
-    const float offset = itemCount < MaxColumn ? ShortRowBalloonOffset : FullRowBalloonOffset;
-    if (index < MaxColumn) {
-        return {_iconFirstArea, RewardBalloon::TailFor(index, std::min(itemCount, MaxColumn)), offset};
-    }
-    const int column = index - MaxColumn + 1;
-    const bool isCentred = column == itemCount / 2 && column % 2 == 1;
-    return {_iconSecondArea,
-            isCentred ? BalloonTipView::TailPosition::Center : RewardBalloon::TailFor(column - 1, MaxColumn), offset};
-}
-
-void ResoucePackListItemView::SetItemIcon(const MasterData::ShopItem& line, const Slot& slot) {
-    const Ref<ItemIconView> icon = TakeFromPool(_itemIconList, _itemIconOrigin, slot.Row);
-    icon->RefreshIcon(line.ItemId(), GrowthUtility::GetShopItemValue(line, line.ItemQuantity()));
-    icon->InteractableIconButton(true);
-    BindBalloon(icon->OnClickItemIconButton(), icon->GetNode(), ItemExtensions::GetTip(line.ItemId()), slot);
-}
-
-void ResoucePackListItemView::SetEquipIcon(const MasterData::Item& item, const Slot& slot) {
-    const Ref<EquipIconView> icon = TakeFromPool(_equipIconList, _equipIconOrigin, slot.Row);
-    icon->RefreshIcon(item, MasterUtility::GetEquipment(item.Id()));
-    icon->InteractableIconButton(true);
-    BindBalloon(icon->OnClickEquipIconButton(), icon->GetNode(), ItemExtensions::GetTip(item.Id()), slot);
-}
-
-void ResoucePackListItemView::SetCharaIcon(const MasterData::Item& item, const Slot& slot) {
-    const MasterData::Veyra veyra = MasterUtility::GetVeyra(item.Value1());
-    if (veyra.IsValid()) {
-        const Ref<CharaIconView> icon = TakeFromPool(_charaIconList, _charaIconOrigin, slot.Row);
-        icon->RefreshIcon(veyra, [] {});
-        BindBalloon(icon->OnClickCharaIconButton(), icon->GetNode(), VeyraExtensions::GetName(veyra), slot);
-    }
-}
-
-void ResoucePackListItemView::SetSpaceIcon(int itemCount) {
-    if (itemCount > MaxColumn) {
-        for (int place = itemCount; place < 2 * MaxColumn; ++place) {
-            TakeFromPool(_spaceIconList, _spaceIconOrigin, _iconSecondArea);
-        }
-    }
-}
-
-void ResoucePackListItemView::BindBalloon(Stream<> clicks, Ref<Node> icon, std::string text, const Slot& slot) {
-    _iconClicks += clicks.Subscribe(
-        this, [=, this] { _balloonTip->Show(text, icon->Position(), {0, slot.BalloonOffset}, slot.Tail); });
+void ResoucePackListItemView::CreateItemListContents() {
+    const auto contents =
+        GrowthUtility::GetShopItemObjects(MasterUtility::GetShopItemList(_shopPack->ShopItemGroupKey));
+    // A short row is centred, and a second one starts under the first.
+    _itemIcons->GetComponent<Grid>()->SetColumns(std::min(contents.Count(), MaxColumn));
+    _itemIcons->SetRewards(contents);
 }
 
 } // namespace Quor
