@@ -15,7 +15,12 @@ def at_home(launch, **scenario):
 
 
 def close_tips(game):
-    game.tap("tips_dialog/popup/dialogRect/footer/okButton")
+    """By the main button, which goes through the pages that are left."""
+    footer = "tips_dialog/popup/dialogRect/footer"
+    while not game.find(f"{footer}/okButton"):
+        game.tap(f"{footer}/nextButton")
+        game.frames(40)
+    game.tap(f"{footer}/okButton")
     game.gone("tips_dialog")
 
 

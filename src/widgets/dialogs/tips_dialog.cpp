@@ -13,7 +13,7 @@ REGISTER_COMPONENT(TipsDialogView);
 
 void TipsDialogView::Initialize() {
     _pagerArrowLeft->OnClick().Subscribe(this, [this] { _snapScrollRect->MovePrev(); });
-    _pagerArrowRight->OnClick().Subscribe(this, [this] { _snapScrollRect->MoveNext(); });
+    _pagerArrowRight->OnClick().Merge(_nextButton->OnClick()).Subscribe(this, [this] { _snapScrollRect->MoveNext(); });
     _snapScrollRect->Index().Subscribe(this, [this](int page) { DispPage(page); });
 }
 
@@ -59,8 +59,11 @@ void TipsDialogView::BindGoToButton(Ref<Button> button, const std::function<void
 
 void TipsDialogView::DispPage(int page) {
     _comicListPagerCountList->SetText(Format("{0}/{1}", page + 1, _maxPage));
+    const bool isLast = page >= _maxPage - 1;
     _pagerArrowLeft->GetNode()->SetActive(page > 0);
-    _pagerArrowRight->GetNode()->SetActive(page < _maxPage - 1);
+    _pagerArrowRight->GetNode()->SetActive(!isLast);
+    _nextButton->GetNode()->SetActive(!isLast);
+    _okButton->SetActive(isLast);
 }
 
 } // namespace Quor

@@ -49,8 +49,12 @@ private:
     Ref<Button> _shopGoToButton;
     Ref<Button> _equipGoToButton;
     Ref<Button> _eventGoToButton;
+    /// Stands in for the other until the last page, so that none is closed unread.
+    Ref<Button> _nextButton;
+    Ref<Node> _okButton;
     FIELDS(_pagerArrowLeft, _pagerArrowRight, _comicListPager, _comicListPagerCountList, _snapScrollRect,
-           _tipsContentArea, _pageContentOrigin, _goToArea, _shopGoToButton, _equipGoToButton, _eventGoToButton)
+           _tipsContentArea, _pageContentOrigin, _goToArea, _shopGoToButton, _equipGoToButton, _eventGoToButton,
+           _nextButton, _okButton)
 
     int _maxPage = 0;
 };
