@@ -50,8 +50,10 @@ void TurnInConfirmDialogView::Initialize() {
 }
 
 void TurnInConfirmDialogView::SetParameters(Shared<Parameter> param) {
-    _titleText->SetText(TextManager::Get(param->VoteCharaId < 1 ? "exchange_item_confirem_title_text"
-                                                                : "vote_item_confirem_title_text"));
+    const bool isVote = param->VoteCharaId > 0;
+    _titleText->SetText(
+        TextManager::Get(isVote ? "vote_item_confirem_title_text" : "exchange_item_confirem_title_text"));
+    _footerPositiveText->SetText(TextManager::Get(isVote ? "event_type_vote_text" : "event_type_exchange_text"));
     _itemConfirmText->SetText(TextManager::Format("exchange_item_confirm_text", ExchangeItemName()));
     _itemIcon->RefreshIcon(param->ShopItemId, 1);
 

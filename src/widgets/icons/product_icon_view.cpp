@@ -128,6 +128,7 @@ void ProductIconView::SetMask() {
     _whyNotSold = TextManager::Get(isOwned ? "veyra_pack_already_have_veyra_mes_text" : "exchange_limit_text");
     if (_mask) {
         _mask->SetActive(isSoldOut || isOwned);
+        _maskText->SetKey(isOwned ? "ShopOwned" : "ShopSoldOut");
     }
 }
 

@@ -62,8 +62,9 @@ private:
     Ref<EquipIconView> _equipIcon;
     OptionalRef<Node> _mask;
     OptionalRef<Button> _maskButton;
+    OptionalRef<Text> _maskText;
     OptionalRef<Text> _remainTimeText;
-    FIELDS(_consumption, _consumptionImage, _itemIcon, _equipIcon, _mask, _maskButton, _remainTimeText)
+    FIELDS(_consumption, _consumptionImage, _itemIcon, _equipIcon, _mask, _maskButton, _maskText, _remainTimeText)
 
     Shared<Models::ShopPack> _shopPack;
     /// What a covered tile says.
