@@ -207,6 +207,33 @@ TEST_F(AiTest, TheRestOfASeriesWaitsForAFrozenArcherAndDiesWithIt) {
     EXPECT_FALSE(RunWithin(2, [&] { return arrows() >= Volley; }));
 }
 
+TEST_F(AiTest, NothingIsFiredWhileAnAilmentHoldsTheUnit) {
+    constexpr int Freeze = 10170;
+    // They volley, cross meteors, throw a bar, swing twice, spiral and sweep the field.
+    constexpr std::array Shooters{1101, 1104, 1011, 1106, 2004, 2002};
+    StartOpenArena();
+    DisarmPlayer();
+    for (const int characterId : Shooters) {
+        for (double moment = 0.1; moment < 2; moment += 0.15) {
+            SCOPED_TRACE(testing::Message() << characterId << " at " << moment);
+            const Ref<EnemyUnit> enemy = SpawnSturdy(characterId, {0, 0, 1});
+            enemy->UnitStatus.Hp = PlentyOfHp / 3;
+            ASSERT_TRUE(Reaches(enemy, State::Attack));
+            Loop::RunSeconds(moment);
+            enemy->BuffManager->AddBuffInfo(Freeze);
+            Loop::RunFrames(1);
+            std::size_t shotCount = FindComponents<UnitBulletBase>().size();
+            bool hasFired = false;
+            EXPECT_FALSE(RunWithin(1, [&] {
+                const std::size_t before = std::exchange(shotCount, FindComponents<UnitBulletBase>().size());
+                return hasFired = hasFired || shotCount > before;
+            }));
+            Defeat(enemy);
+            RunWithin(5, [] { return FindComponents<UnitBulletBase>().empty(); });
+        }
+    }
+}
+
 TEST_F(AiTest, AnEnemyTurnsAsFastAtAnyFrameRateAndNotInAPause) {
     constexpr int Turtle = 1014;
     StartOpenArena();

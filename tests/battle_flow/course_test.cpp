@@ -19,10 +19,12 @@
 #include "persistence/stores/reply_stores.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/models/shop_catalog.h"
+#include "protocol/schema/ability_specs.h"
 #include "protocol/schema/skill_selects.h"
 #include "protocol/schema/specs.h"
 #include "purchases/ads_manager.h"
 #include "rules/buff_utility.h"
+#include "rules/queries/skills.h"
 #include "tests/support/battle_test.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
 
@@ -490,17 +492,23 @@ TEST_F(CourseTest, TheBuffClockWaitsForTheFirstInput) {
     EXPECT_GT(Battle()->BuffTime, atReady);
 }
 
-TEST_F(CourseTest, AFirstSkillIsOfferedOnceTheStageIsSetUp) {
+TEST_F(CourseTest, HeadStartOffersAsManySkillsAsItsValueOnceTheStageIsSetUp) {
+    constexpr int HeadStart = 106;
+    constexpr int Level = 1;
+    SignUp();
+    CloseStoryScenes();
+    StoreWriters::UpdateSomeUserAbility(Share(Models::UserAbility{.AbilityId = HeadStart, .Level = Level}));
     EnterBattleScene();
-    ASSERT_TRUE(RunUntil([] { return ThePlayer() && ThePlayer()->CurrentUnit(); }));
-    TestTables::Use<MasterData::Specs>(
-        {{{"SpecEffectId", BuffUtility::SpecEffectId::InitSkillSelect}, {"ValueA", "3"}}});
-    const Ref<BuffManager> buffs = ThePlayer()->CurrentBuffManager();
-    buffs->AbilityInfoList = {{.Spec = MasterUtility::GetTable<MasterData::Specs>().Find(1)}};
-    const std::size_t skillsBefore = buffs->SkillInfoList.size();
-
-    ASSERT_TRUE(RunUntil(QuorDialogUtility::IsOpen));
+    ASSERT_TRUE(RunUntil([] { return IsShown("skill1"); }));
     EXPECT_TRUE(IsSaved());
+
+    const MasterData::Spec spec = MasterUtility::GetSpec(MasterUtility::GetAbilitySpec(HeadStart, Level).SpecId());
+    const int count = BuffUtility::GetIntValue(spec.ValueA());
+    EXPECT_GT(count, 1);
+    EXPECT_TRUE(IsShown("skill" + std::to_string(count)));
+    EXPECT_FALSE(IsShown("skill" + std::to_string(count + 1)));
+    const Ref<BuffManager> buffs = ThePlayer()->CurrentBuffManager();
+    const std::size_t skillsBefore = buffs->SkillInfoList.size();
     Tap("skill1");
     EXPECT_TRUE(RunUntil([&] { return buffs->SkillInfoList.size() > skillsBefore; }));
 }

@@ -1,3 +1,5 @@
+#include "battle/bullets/kinds/unit_bullet.h"
+#include "engine/scene/lookup.h"
 #include "masterdata/queries/agents.h"
 #include "protocol/schema/veyras.h"
 #include "tests/support/range_test.h"
@@ -59,6 +61,40 @@ TEST_P(AgentInPlay, LendsItsThirdSkillFromHome) {
     Grade = ThirdSkillGrade;
     StartRange();
     EXPECT_EQ(SkillsHeldBy(Agent()), "--x");
+}
+
+TEST_F(RangeTest, AnAgentFiresAsOftenAtHalfTheFrameRate) {
+    StartRange();
+    const auto damageAt = [](int framesPerSecond) {
+        Time::SetFrameRate(framesPerSecond);
+        const Ref<EnemyUnit> target = AddTarget({0, 5});
+        Agent()->UnitStatus.DefaultBulletFireInterval = 0.31F;
+        Agent()->RecalcBuff();
+        Play(20);
+        HoldFire(Agent());
+        Play(1);
+        const int damage = Lost(target);
+        Defeat(target);
+        return damage;
+    };
+    const int damage = damageAt(60);
+    EXPECT_NEAR(damageAt(30), damage, damage / 50);
+}
+
+TEST_F(RangeTest, WhatIsLeftOfAFrozenAgentsSeriesWaits) {
+    constexpr int DoubleTap = 10080;
+    constexpr int Freeze = 10170;
+    StartRange();
+    GrantSkill(DoubleTap);
+    const Ref<EnemyUnit> target = AddTarget({0, 4});
+    AttackOnce();
+    ASSERT_TRUE(Play(1, [] { return !FindComponents<UnitBullet>().empty(); }));
+    Buffs()->AddBuffInfo(Freeze);
+    Play(1);
+    const int damage = Lost(target);
+    EXPECT_GT(damage, 0);
+    Play(1.5);
+    EXPECT_EQ(Lost(target), 2 * damage);
 }
 
 INSTANTIATE_TEST_SUITE_P(EveryAgent, AgentInPlay, testing::Values(1, 2, 3, 4, 6, 8, 9, 10));

@@ -156,6 +156,25 @@ TEST_P(SpecialMoveTest, MayFellTheLastEnemyWithItsCutInSkipped) {
     EXPECT_FALSE(ThePlayer()->CurrentVeyra()->OugiInfo->Manager->HasTarget());
 }
 
+TEST_P(SpecialMoveTest, LastsAsLongAtHalfTheFrameRate) {
+    UseMove(GetParam().SkillId);
+    StartArena();
+    ASSERT_TRUE(RunUntil([] { return Battle()->IsShowEnemy(); }));
+    SpawnSturdyEnemies();
+    const auto secondsAt = [](int framesPerSecond) {
+        Time::SetFrameRate(framesPerSecond);
+        PlacePlayer(Vector3::Zero);
+        ThePlayer()->RemainSpecialSkillCount = 1;
+        EXPECT_TRUE(ThePlayer()->OnSpecialAttackButton());
+        const double start = Time::Now();
+        Loop::RunFrames(1);
+        EXPECT_TRUE(RunWithin(10, [] { return !ThePlayer()->IsSpecialAttackProcess; }));
+        return Time::Now() - start;
+    };
+    const double seconds = secondsAt(60);
+    EXPECT_NEAR(secondsAt(30), seconds, 0.07);
+}
+
 TEST_P(SpecialMoveTest, ItsPreviewNeedsNoBattle) {
     const std::string name = MasterUtility::GetSpecialSkill(GetParam().SkillId).Prefab();
     const auto move = Templates::Spawn<OugiManager>("models/ougi/" + name);

@@ -219,7 +219,7 @@ private:
     void CollectTargets();
     void SetPopupHeading();
 
-    bool IsAnimationHeld() const { return IsFrozen || IsElectrify || _isHide; }
+    bool IsAnimationHeld() const { return IsHeld() || _isHide; }
     void Pause();
     void Play();
     void SetAnimationHeld(bool isHeld);

@@ -210,6 +210,8 @@ private:
 
     void CheckAttack();
     void AddMultiAttacks();
+    /// Seconds that stand still while an ailment holds the player.
+    double FreeTime() const;
     Routine SetAttack(AttackOptions options);
     void ReleaseShot(bool isMelee, bool isShootEffect);
     Ref<UnitBulletBase> MakeShot(Ref<PlayerUnitInfo> agent) const;
@@ -286,6 +288,7 @@ private:
 
     /// Seconds since the last attack.
     float _timer = 0;
+    double _heldSeconds = 0;
     /// Seconds from the start of the attack motion to its blow.
     float _delayAttack = 0;
     /// Counts the switches, so that an attack can tell that its agent has left.

@@ -110,7 +110,9 @@ public:
     void SetIsShield(bool isShield) { _isShield = isShield; }
     /// Whether others may aim at it.
     bool CanAttackTarget() const { return !IsDead() && !_isHide; }
-    bool CanAttack() const { return CanAttackTarget() && !IsFrozen && !IsElectrify; }
+    /// An ailment holds it still.
+    bool IsHeld() const { return IsFrozen || IsElectrify; }
+    bool CanAttack() const { return CanAttackTarget() && !IsHeld(); }
     bool CanStrikeShot() const { return CanAttack(); }
     bool CanRandomIntervalAddBuff() const { return !IsDead(); }
     bool CanChangeHeading() const;

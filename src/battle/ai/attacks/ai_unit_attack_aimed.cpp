@@ -6,7 +6,6 @@
 #include "battle/bullets/unit_bullet_base.h"
 #include "battle/bullets/unit_phantom_line.h"
 #include "battle/flow/battle_manager.h"
-#include "engine/async/wait.h"
 #include "framework/extensions/number_extensions.h"
 
 namespace Quor {
@@ -93,9 +92,9 @@ void AIUnitAttackAimed::ScheduleVolley(Volley volley) {
 }
 
 Routine AIUnitAttackAimed::FireAfterDelay(Volley volley) {
-    co_await Delay(_aiUnit->AttackToDelayTime);
+    co_await DelayWhileFree(_aiUnit->AttackToDelayTime);
     CancelProcessBeforeAttack();
-    if (volley.Target && _aiUnit->IsInitialized) {
+    if (volley.Target && _aiUnit->IsInitialized && !HasLostUnit()) {
         FireVolley(volley);
     } else {
         volley.Finish();

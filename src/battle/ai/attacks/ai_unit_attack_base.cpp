@@ -119,7 +119,29 @@ Shared<BulletInfo> AIUnitAttackBase::CopyBulletInfo(bool isInitBuff) const {
     return MakeShared<BulletInfo>(*_bulletInfo, isInitBuff);
 }
 
+Wait AIUnitAttackBase::DelayWhileFree(float seconds, CancellationToken token) const {
+    constexpr float Rounding = 1e-5F;
+    const auto isDue = [this, seconds, start = Time::FrameCount()]() mutable {
+        // A special move calls the attack off, so nothing is saved for afterwards.
+        const bool isHeld = _unit->IsHeld() && !PlayerManager::Instance()->IsSpecialAttackProcess();
+        if (isHeld || Time::FrameCount() == start) {
+            return false;
+        }
+        seconds -= Time::Delta();
+        return seconds <= Rounding;
+    };
+    return WaitUntil(isDue, std::move(token));
+}
+
+bool AIUnitAttackBase::HasLostUnit() const {
+    return _role != Role::Vanish && _unit->IsDead();
+}
+
 void AIUnitAttackBase::SetAttack(Ref<Node> target) {
+    if (HasLostUnit()) {
+        IsAttack = false;
+        return;
+    }
     const int count = _bulletInfo->MultiAttackCount;
     IsInSetAttack = true;
     IsRestMultiAttack = count > 1;

@@ -2,8 +2,7 @@
 
 #include "battle/ai/ai_unit_const.h"
 #include "battle/units/attacks/unit_attack_base.h"
-#include "engine/async/cancellation.h"
-#include "engine/async/task.h"
+#include "engine/async/wait.h"
 
 #include <optional>
 
@@ -63,6 +62,11 @@ protected:
     void PrepareShot();
     /// A copy of the shot record, for one bullet.
     Shared<BulletInfo> CopyBulletInfo(bool isInitBuff) const;
+
+    /// A delay that stands still while an ailment holds the unit.
+    Wait DelayWhileFree(float seconds, CancellationToken token = {}) const;
+    /// The unit has died, which only the vanish weapon survives.
+    bool HasLostUnit() const;
 
     /// Makes the first attack of a series now, and the others at their intervals.
     void SetAttack(Ref<Node> target);

@@ -3,7 +3,6 @@
 #include "battle/ai/ai_unit_base.h"
 #include "battle/bullets/kinds/unit_melee_bullet_base.h"
 #include "battle/flow/pools/battle_pool_manager.h"
-#include "engine/async/wait.h"
 #include "framework/extensions/number_extensions.h"
 
 #include <algorithm>
@@ -16,7 +15,7 @@ Task<> AIUnitAttackMelee::AttackSequence() {
 
 Task<> AIUnitAttackMelee::Swing(Ref<Node> target) {
     const auto finish = MakeFinishAction();
-    co_await Delay(_aiUnit->AttackToDelayTime, _attackLifetime.Token());
+    co_await DelayWhileFree(_aiUnit->AttackToDelayTime, _attackLifetime.Token());
     if (_unit->IsDead()) {
         co_return;
     }

@@ -4,7 +4,6 @@
 #include "battle/ai/ai_unit_base.h"
 #include "battle/bullets/unit_bullet_base.h"
 #include "battle/flow/battle_manager.h"
-#include "engine/async/wait.h"
 #include "framework/extensions/collection_extensions.h"
 #include "framework/extensions/number_extensions.h"
 #include "masterdata/queries/constants.h"
@@ -54,7 +53,7 @@ Routine AIUnitAttackRangeSpecial::SpecialAttack(Sweep sweep) {
     const int bandCount = sweep.RowCount + sweep.BandHeight - 1;
     for (int band = 0; band < bandCount && IsUnitPresent(); ++band) {
         BattleManager::Instance()->StartRoutine(MultiLineAttack(sweep, band));
-        co_await Delay(ThousandthRateToFloat(_weapon.ValueD()), attack);
+        co_await DelayWhileFree(ThousandthRateToFloat(_weapon.ValueD()), attack);
     }
     finish();
 }
@@ -65,7 +64,7 @@ Routine AIUnitAttackRangeSpecial::MultiLineAttack(Sweep sweep, int startRow) {
         for (const float x : sweep.Columns) {
             Shoot({x, BulletHeight, sweep.TopEdgeZ - sweep.CellSize * static_cast<float>(row)});
         }
-        co_await Delay(ThousandthRateToFloat(_weapon.ValueC()));
+        co_await DelayWhileFree(ThousandthRateToFloat(_weapon.ValueC()));
     }
 }
 

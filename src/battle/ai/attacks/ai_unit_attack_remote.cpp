@@ -5,7 +5,6 @@
 #include "battle/bullets/bullet_info.h"
 #include "battle/bullets/kinds/unit_remote_bullet_base.h"
 #include "battle/flow/pools/battle_pool_manager.h"
-#include "engine/async/wait.h"
 #include "engine/loop/random.h"
 #include "framework/extensions/number_extensions.h"
 #include "protocol/schema/buff_effect_id.h"
@@ -22,7 +21,7 @@ Task<> AIUnitAttackRemote::AttackSequence() {
         IsAttack = false;
         co_return;
     }
-    co_await Delay(_aiUnit->AttackToDelayTime, _attackLifetime.Token());
+    co_await DelayWhileFree(_aiUnit->AttackToDelayTime, _attackLifetime.Token());
     SetAttack(target);
 }
 

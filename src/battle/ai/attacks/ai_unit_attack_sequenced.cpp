@@ -1,7 +1,6 @@
 #include "battle/ai/attacks/ai_unit_attack_sequenced.h"
 
 #include "battle/ai/ai_unit_base.h"
-#include "engine/async/wait.h"
 
 namespace Quor {
 
@@ -22,7 +21,7 @@ Task<> AIUnitAttackSequenced::AttackSequence() {
 }
 
 Task<> AIUnitAttackSequenced::AttackAfter(float delay) {
-    co_await Delay(delay, _attackLifetime.Token());
+    co_await DelayWhileFree(delay, _attackLifetime.Token());
     if (const Ref<Node> target = _aiUnit->NearestTargetObject) {
         SetAttack(target);
     } else {

@@ -24,8 +24,8 @@ using AIUnitConst::MoveType;
 namespace {
 
 constexpr float SqrArrivalDistance = 0.01F;
-/// After this many tests without progress a unit counts as arrived.
-constexpr int StuckFrameCount = 5;
+/// After this long without progress a unit counts as arrived.
+constexpr float StuckSeconds = 0.08F;
 
 /// The stop tests compare whole units.
 float WholeUnits(int thousandths) {
@@ -190,12 +190,12 @@ bool IAIUnitMove::IsArrived(Vector3 targetPos) {
     }
     if (Time::Scale() > 0) {
         const bool hasMoved = position.XZ() != std::exchange(_oldPosition, position).XZ();
-        _stopedFrameCount = hasMoved ? 0 : _stopedFrameCount + 1;
+        _stoppedSeconds = hasMoved ? 0 : _stoppedSeconds + Time::Delta();
     }
-    if (_stopedFrameCount < StuckFrameCount) {
+    if (_stoppedSeconds < StuckSeconds) {
         return false;
     }
-    _stopedFrameCount = 0;
+    _stoppedSeconds = 0;
     return true;
 }
 

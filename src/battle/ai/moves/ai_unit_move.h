@@ -121,7 +121,7 @@ private:
     Vector3 GetRandomPosition();
 
     Vector3 _oldPosition;
-    int _stopedFrameCount = 0;
+    float _stoppedSeconds = 0;
     float _randomMoveDistance = 0;
     bool _isHorizontal = false;
     Ref<Node> _moveTestObject;

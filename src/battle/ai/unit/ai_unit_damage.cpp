@@ -122,7 +122,7 @@ bool AIUnitBase::TryCritical(const UnitDamageParameter& parameter, Decimal& dama
 }
 
 Decimal AIUnitBase::BuffedDamage(const UnitDamageParameter& parameter, Decimal damage) {
-    const bool isStopped = !_moveHandler || _moveHandler->IsStopped() || IsFrozen || IsElectrify;
+    const bool isStopped = !_moveHandler || _moveHandler->IsStopped() || IsHeld();
     if (parameter.IsEnableReduce) {
         damage = BuffManager->CalcReducedDamageBuff(damage, isStopped, parameter.IsCrash, {}, nullptr, false, false);
     }

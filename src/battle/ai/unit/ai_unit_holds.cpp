@@ -17,13 +17,13 @@ void AIUnitBase::SetHide(bool isHide) {
 
 void AIUnitBase::SetFrozen(bool isFrozen) {
     if (std::exchange(IsFrozen, isFrozen) != isFrozen) {
-        SetAnimationHeld(IsFrozen || IsElectrify);
+        SetAnimationHeld(IsHeld());
     }
 }
 
 void AIUnitBase::SetElectrify(bool isElectrify) {
     if (std::exchange(IsElectrify, isElectrify) != isElectrify) {
-        SetAnimationHeld(IsFrozen || IsElectrify);
+        SetAnimationHeld(IsHeld());
     }
 }
 

@@ -2,11 +2,14 @@
 #include "battle/buffs/buff_manager.h"
 #include "battle/bullets/bullet_info.h"
 #include "battle/bullets/damage/unit_damage_parameter.h"
+#include "engine/loop/time.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/utility/utility.h"
 #include "masterdata/buff_values.h"
 #include "masterdata/queries/rates.h"
 #include "protocol/weapon_const.h"
+
+#include <cmath>
 
 namespace Quor {
 
@@ -84,7 +87,8 @@ void AIUnitBase::RecoverFromVisualKnockBack() {
     if (offset.LengthSquared() <= SqrOffsetEpsilon) {
         return;
     }
-    offset /= 1 + MasterUtility::GetConstRate("visualknockback_Resilience");
+    const float resilience = MasterUtility::GetConstRate("visualknockback_Resilience");
+    offset /= std::pow(1 + resilience, 60 * Time::Delta());
     _characterModel->SetLocalPosition(offset.LengthSquared() > SqrOffsetEpsilon ? offset : Vector3::Zero);
 }
 

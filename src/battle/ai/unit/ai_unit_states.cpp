@@ -148,7 +148,7 @@ void AIUnitBase::Update() {
     }
     CheckRandomIntervalAddBuff(Time::Delta());
     RecoverFromVisualKnockBack();
-    if (CanAttackTarget() && (IsFrozen || IsElectrify)) {
+    if (CanAttackTarget() && IsHeld()) {
         return;
     }
     CheckStrikeBuff();

@@ -107,7 +107,7 @@ Task<> MultiBulletShotManager::OrderShot(std::vector<Vector3> positions, Ref<Uni
     const auto players = PlayerManager::Instance();
     const float interval = MasterUtility::GetConstRate("meteor_multi_interval");
     for (const Vector3 position : positions) {
-        co_await WaitWhile([&] { return players && players->IsSpecialAttackProcess(); });
+        co_await WaitWhile([&] { return (players && players->IsSpecialAttackProcess()) || (unit && unit->IsHeld()); });
         if (!unit || unit->IsDead()) {
             co_return;
         }

@@ -9,8 +9,8 @@ namespace Quor {
 namespace {
 
 constexpr float EffectHeight = 0.5F;
-/// The frames after a hit effect in which the same object shows no other.
-constexpr int HitIntervalFrames = 16;
+/// How long after a hit effect the same object shows no other.
+constexpr double HitIntervalSeconds = 0.26;
 
 void MakePools(PoolType type, const std::vector<PrefabEntity>& effects) {
     const Ref<BattlePoolManager> pools = BattlePoolManager::Instance();
@@ -55,11 +55,11 @@ void EffectManager::StartBossWarningEffect() {
 }
 
 bool EffectManager::TryStartHitInterval(int objectId) {
-    const auto lastHit = _lastHitFrames.find(objectId);
-    if (lastHit != _lastHitFrames.end() && Time::FrameCount() - lastHit->second < HitIntervalFrames) {
+    const auto lastHit = _lastHitTimes.find(objectId);
+    if (lastHit != _lastHitTimes.end() && Time::Now() - lastHit->second < HitIntervalSeconds) {
         return false;
     }
-    _lastHitFrames[objectId] = Time::FrameCount();
+    _lastHitTimes[objectId] = Time::Now();
     return true;
 }
 

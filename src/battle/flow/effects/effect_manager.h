@@ -35,8 +35,8 @@ private:
     Ref<AnimatorFinishCallback> _bossWarningEffect;
     FIELDS(_effects, _buffEffects, _bossWarningEffect)
 
-    /// The frame of the latest hit effect, by object.
-    std::unordered_map<int, int> _lastHitFrames;
+    /// When the latest hit effect was, by object.
+    std::unordered_map<int, double> _lastHitTimes;
 };
 
 } // namespace Quor

@@ -2,6 +2,7 @@
 
 #include "battle/ai/enemy_unit.h"
 #include "battle/ai/familiar_unit.h"
+#include "engine/loop/time.h"
 #include "engine/reactive/streams.h"
 #include "engine/render/world/particles.h"
 #include "framework/extensions/number_extensions.h"
@@ -15,7 +16,7 @@ namespace {
 
 /// A start this close to a recent one of the same effect is dropped.
 constexpr float BuffEffectDistance = 0.5F;
-constexpr int MaxBuffEffectFrameCount = 15;
+constexpr double RecentSeconds = 0.23;
 constexpr std::size_t MaxBuffEffectDisplay = 32;
 
 /// The effects of units that end with the stage end with it too.
@@ -62,7 +63,7 @@ Task<> BuffEffectPlayer::Play(std::string templateName, Ref<Node> target, Ref<Un
     effect->SetActive(true);
 
     const Ref<Particles> particles = effect->GetComponentInChildren<Particles>();
-    recent.push_back({position});
+    recent.push_back({position, Time::Now()});
     // The end of a stage takes effects back without telling; such an entry must not push out the effect's next use.
     Forget(live, effect);
     live.push_back({effect, options.IsDisableLoop ? particles : nullptr});
@@ -86,10 +87,8 @@ void BuffEffectPlayer::Forget(const std::string& templateName, Ref<Node> effectO
 
 void BuffEffectPlayer::EndFrame() {
     for (auto& [name, starts] : _buffEffectCache) {
-        for (BuffEffectStruct& start : starts) {
-            ++start.Count;
-        }
-        std::erase_if(starts, [](const BuffEffectStruct& start) { return start.Count >= MaxBuffEffectFrameCount; });
+        std::erase_if(starts,
+                      [](const BuffEffectStruct& start) { return Time::Now() - start.StartTime >= RecentSeconds; });
     }
     for (auto& [name, live] : _ringBuffEffectCache) {
         std::erase_if(live, [this](const RingBuffEffectStruct& effect) {

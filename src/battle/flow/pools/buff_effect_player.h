@@ -13,14 +13,14 @@ public:
 
     Task<> Play(std::string templateName, Ref<Node> target, Ref<UnitBase> unit, BuffEffectOptions options);
     void Forget(const std::string& templateName, Ref<Node> effectObj);
-    /// Ages the recent starts, and returns the effects that are over.
+    /// Forgets the starts that are no longer recent, and returns the effects that are over.
     void EndFrame();
 
 private:
-    /// Where an effect started, and how many frames ago.
+    /// Where and when an effect started.
     struct BuffEffectStruct {
         Vector3 Pos;
-        int Count = 0;
+        double StartTime = 0;
     };
 
     /// An effect on show.

@@ -10,7 +10,7 @@
 namespace Quor {
 namespace {
 
-constexpr float BladeDegreesPerFrame = 10;
+constexpr float BladeDegreesPerSecond = 600;
 constexpr int QuarterTurn = 90;
 /// The steps through the grid for no, one, two and three quarter turns.
 constexpr std::array<Vector2Int, 4> RailSteps{{{0, -1}, {1, 0}, {0, 1}, {-1, 0}}};
@@ -74,7 +74,8 @@ Vector2Int TippedSaw::SearchRoot(Vector2Int start) const {
 
 void TippedSaw::Update() {
     _timer += Time::Delta();
-    _tippedSawModel->SetLocalRotation(_tippedSawModel->LocalRotation() * Quaternion::Euler(0, 0, BladeDegreesPerFrame));
+    const Quaternion turn = Quaternion::Euler(0, 0, BladeDegreesPerSecond * Time::Delta());
+    _tippedSawModel->SetLocalRotation(_tippedSawModel->LocalRotation() * turn);
 
     const float length = Distance(_startPosition, _endPosition);
     if (length == 0) {

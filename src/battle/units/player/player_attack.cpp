@@ -60,14 +60,16 @@ void Player::CheckAttack() {
         return;
     }
     _timer += Time::Delta();
-    if (_timer < CurrentUnit()->UnitStatus.BulletFireInterval) {
+    const float overdue = _timer - CurrentUnit()->UnitStatus.BulletFireInterval;
+    if (overdue < 0) {
         return;
     }
     _nearestEnemy = SearchNearestEnemyPos();
     if (!_nearestEnemy || !_isStopping) {
         return;
     }
-    _timer = 0;
+    // Keeps the beat, which would otherwise wait for the next whole frame each time.
+    _timer = overdue < Time::Delta() ? overdue : 0;
     const Ref<Node> node = GetNode();
     node->SetRotation(Quaternion::LookRotation((_nearestEnemy->Position() - node->Position()).WithY(0)));
     StartRoutine(SetAttack({}));
@@ -92,6 +94,10 @@ void Player::AddMultiAttacks() {
     }
 }
 
+double Player::FreeTime() const {
+    return Time::Now() - _heldSeconds;
+}
+
 Routine Player::SetAttack(AttackOptions options) {
     const Ref<PlayerUnitInfo> agent = CurrentVeyra();
     const bool isMelee = options.IsCheckMelee && agent->Unit->CanMeleeAttack(_nearestEnemy);
@@ -99,11 +105,11 @@ Routine Player::SetAttack(AttackOptions options) {
     const float motionSpeed = isMelee ? agent->DefaultMeleeAnimationSpeed : agent->DefaultAttackAnimationSpeed;
     _playerAnimator->SetFloat(isMelee ? AgentMotion::MeleeSpeed : AgentMotion::AttackSpeed, (2 - rate) * motionSpeed);
 
-    const double motionTime = Time::Now() + options.Delay;
+    const double motionTime = FreeTime() + options.Delay;
     const double blowTime = motionTime + _delayAttack;
     const auto isCalledOff = [this, switchCount = _switchCount] { return IsDead || switchCount != _switchCount; };
 
-    co_await WaitUntil([&] { return Time::Now() >= motionTime; });
+    co_await WaitUntil([&] { return FreeTime() >= motionTime; });
     if (isCalledOff()) {
         co_return;
     }
@@ -114,7 +120,7 @@ Routine Player::SetAttack(AttackOptions options) {
         agent->PlayVoice(LocalAppConst::IngameVoice::Attack);
     }
 
-    co_await WaitUntil([&] { return Time::Now() >= blowTime; });
+    co_await WaitUntil([&] { return FreeTime() >= blowTime; });
     if (isCalledOff()) {
         co_return;
     }
@@ -123,7 +129,9 @@ Routine Player::SetAttack(AttackOptions options) {
         agent->Unit->AttackMelee->PlayAttackAnimEffect();
     }
 
-    co_await Delay((isMelee ? agent->AttackDelayTime2 : agent->AttackDelayTime1) * rate);
+    const double shotTime = FreeTime() + (isMelee ? agent->AttackDelayTime2 : agent->AttackDelayTime1) * rate;
+    co_await NextFrame();
+    co_await WaitUntil([&] { return FreeTime() >= shotTime; });
     ReleaseShot(isMelee, options.IsShootEffect);
 }
 

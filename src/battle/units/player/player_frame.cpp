@@ -82,6 +82,7 @@ void Player::UpdateFrozen() {
         CurrentBuffManager()->UpdateElectrifyEffect();
     }
     const bool isFrozen = !IsDead && IsImmobilized();
+    _heldSeconds += isFrozen ? Time::Delta() : 0;
     if (isFrozen != CurrentUnit()->IsFrozen) {
         SetFrozen(isFrozen);
     }

@@ -61,8 +61,9 @@ private:
     static constexpr float StartWaitTime = 0.1F;
     static constexpr float MoveTime = 0.5F;
     static constexpr float SeTime = 0.55F;
-    /// Units a frame.
-    static constexpr float Speed = 0.75F;
+    /// How far apart the places are at which the sweep may begin.
+    static constexpr float Stride = 0.75F;
+    static constexpr float UnitsPerSecond = 60 * Stride;
     static constexpr float SweepZoom = 0.75F;
     static constexpr float ZoomSeconds = 0.3F;
     static constexpr float CameraRoomSeconds = 0.25F;
@@ -84,20 +85,21 @@ private:
 
     Routine CharacterMove(Ref<Node> player, Vector3 start) {
         const Ref<BattleManager> battle = BattleManager::Instance();
-        const Vector3 step = player->Forward() * Speed;
+        const Vector3 heading = player->Forward();
+        const Vector3 stride = heading * Stride;
         _endTimeLine->Pause();
         battle->SetActiveOugiCameraCollider(true, CameraRoomSeconds);
         _bullet->ShowFlight();
         while (IsOverMap(player->Position())) {
-            Advance(player, -step);
+            Advance(player, -stride);
         }
-        Advance(player, step);
+        Advance(player, stride);
         co_await Delay(StartWaitTime);
 
         battle->FieldOfViewTween(SweepZoom, ZoomSeconds);
         PlaySound(SEType::QuorSeBatKaelisOugi001);
         while (IsOverMap(player->Position())) {
-            Advance(player, step);
+            Advance(player, heading * (UnitsPerSecond * Time::Delta()));
             co_await NextFrame();
         }
 

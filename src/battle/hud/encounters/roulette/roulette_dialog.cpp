@@ -26,9 +26,9 @@ REGISTER_COMPONENT(RouletteDialogView);
 namespace {
 
 constexpr int RewardAdWheel = 1;
-/// How far apart the template has the wheels, and how much of that the slide covers in a frame.
+/// How far apart the template has the wheels.
 constexpr float WheelSpacing = 1200;
-constexpr float SlideStep = 100;
+constexpr float SlideSeconds = 0.2F;
 
 int GetRewardAdStock() {
     const int stock = DateTimeUtility::GetCurrentPoint(ServerClock().Now(),
@@ -125,8 +125,10 @@ void RouletteDialogView::OpenRewardAdRoulette() {
 }
 
 Routine RouletteDialogView::SlideToRewardAdRoulette() {
-    for (float distance = SlideStep; distance <= WheelSpacing; distance += SlideStep) {
-        _rouletteParent->SetAnchoredPosition({-distance, 0});
+    // The battle stands still meanwhile.
+    for (float progress = 0; progress < 1;) {
+        progress = std::min(progress + Time::UnscaledDelta() / SlideSeconds, 1.0F);
+        _rouletteParent->SetAnchoredPosition({-progress * WheelSpacing, 0});
         co_await NextFrame();
     }
 }
