@@ -22,6 +22,8 @@ constexpr int DepthBits = 24;
 constexpr int ColorBits = 8;
 /// Leaves room for the title bar on a low display.
 constexpr float LargestShareOfDisplay = 0.94F;
+/// Keeps texts readable on a display of very many pixels.
+constexpr float LeastShareOfDisplay = 0.6F;
 constexpr Vector2Int SmallestSize{225, 400};
 /// The mouse is finger 0. Those of a touch screen follow, told apart by the low bits of their ids.
 constexpr int FirstFinger = 1;
@@ -51,10 +53,12 @@ void EvenOutSoftwareDrawing() {
 
 Vector2Int InitialSize() {
     SDL_Rect display;
-    if (SDL_GetDisplayUsableBounds(0, &display) != 0 || display.h >= Screen::DefaultSize.y) {
+    if (SDL_GetDisplayUsableBounds(0, &display) != 0) {
         return Screen::DefaultSize;
     }
-    const int height = FloorToInt(static_cast<float>(display.h) * LargestShareOfDisplay);
+    const auto share = [&](float part) { return FloorToInt(static_cast<float>(display.h) * part); };
+    const int height = display.h < Screen::DefaultSize.y ? share(LargestShareOfDisplay)
+                                                         : std::max(Screen::DefaultSize.y, share(LeastShareOfDisplay));
     return {height * Screen::DefaultSize.x / Screen::DefaultSize.y, height};
 }
 
