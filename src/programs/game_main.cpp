@@ -68,6 +68,7 @@ void Play(LaunchOptions options) {
         if (!window.PumpEvents()) {
             // A phone pauses an application before it ends it, and that is when the game saves.
             Loop::SetApplicationPaused(true);
+            Loop::RequestQuit();
             break;
         }
         if (!isSuspended) {

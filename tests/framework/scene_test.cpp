@@ -1,3 +1,4 @@
+#include "base/log.h"
 #include "engine/scene/scenes.h"
 #include "framework/core/events.h"
 #include "framework/core/presenter_base.h"
@@ -94,6 +95,21 @@ TEST_F(SceneTest, TellsPresentersOnceWhenAllAreInitialised) {
     presenter->IsInitialized = true;
     Loop::RunFrames(5);
     EXPECT_EQ(presenter->Notices, 1);
+}
+
+TEST_F(SceneTest, WarnsOfAnUnfinishedSceneUnlessTheGameIsEnding) {
+    int warnings = 0;
+    const Log::Handler original = Log::SetHandler(
+        [&](Log::Level level, std::string_view) { warnings += static_cast<int>(level == Log::Level::Warning); });
+    ChangeTo("Second");
+    ChangeTo("First");
+    EXPECT_EQ(warnings, 2);
+
+    ChangeTo("Second");
+    Loop::RequestQuit();
+    Loop::Reset();
+    EXPECT_EQ(warnings, 2);
+    Log::SetHandler(original);
 }
 
 TEST_F(SceneTest, RecoversFromAMissingSceneAndReloadsTheCurrentOne) {

@@ -1,7 +1,6 @@
 #include "engine/reactive/stream_core.h"
 
 #include "base/log.h"
-#include "engine/async/scheduler.h"
 #include "engine/loop/time.h"
 #include "engine/reactive/stream.h"
 
@@ -67,7 +66,6 @@ private:
 
     void Guarded(const auto& call) {
         ++_callDepth;
-        const Scheduler::OwnWork work;
         try {
             call();
         } catch (const Cancelled&) {

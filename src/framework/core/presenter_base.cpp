@@ -2,6 +2,7 @@
 
 #include "base/format.h"
 #include "base/log.h"
+#include "engine/loop/loop.h"
 #include "framework/core/events.h"
 
 namespace Quor::Kestrel {
@@ -18,7 +19,8 @@ void PresenterBase::Start() {
 }
 
 void PresenterBase::OnDestroy() {
-    if (Events::RemoveHandler(*this) && _started && !IsInitialized) {
+    const bool wasWaiting = Events::RemoveHandler(*this);
+    if (wasWaiting && _started && !IsInitialized && !Loop::IsQuitRequested()) {
         Log::Warning(
             Format("初期化が完了せずに{0}が破棄されました。{0}.Initialize()の実装に問題がある可能性があります。\n"
                    "この警告は初期化処理の途中にエディタを停止させた場合にも表示されます。",

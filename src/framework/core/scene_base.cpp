@@ -215,7 +215,7 @@ void SceneBase::NotifyWhenInitialized() {
 void SceneBase::OnDestroy() {
     ComponentBase::OnDestroy();
     std::erase_if(State().Roots, [this](const auto& entry) { return entry.second == this; });
-    if (_isAwaitingPresenters) {
+    if (_isAwaitingPresenters && !Loop::IsQuitRequested()) {
         Log::Warning("シーンの初期化完了前にシーンが破棄されました。\n"
                      "PresenterBase継承クラスなどのIsInitializedが設定されていない可能性があります。");
     }
