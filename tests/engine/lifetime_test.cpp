@@ -25,7 +25,7 @@ public:
     Ref<Node> Partner;
     Subject<int> Signal;
 
-    void WakePartner() const { Partner->SetActive(true); }
+    [[gnu::noinline]] void WakePartner() const { Partner->SetActive(true); }
 
     Task<> AfterDelay() {
         co_await Delay(1);
