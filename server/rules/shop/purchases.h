@@ -27,10 +27,9 @@ Shared<Models::PurchaseState> SettleOrder(Player& player, const std::string& rec
 ///         ...                                          // whatever else this reply lists
 ///     }
 ///
-/// It checks the receipt and the birth date, grants one unit of the tier's goods
-/// (`store_goods.cpp`) and pays a running purchase bonus. The caller grants nothing and checks no term, limit or
-/// ownership, since a repeated receipt has to be answered too. Neither a repeat nor another account's order is a
-/// refusal: they grant nothing, and the reply's "purchase_states" says so.
+/// It grants one unit of the tier's goods (`store_goods.cpp`) and pays a running purchase bonus. The caller grants
+/// nothing and checks no term, limit or ownership, since a repeated receipt has to be answered too. Neither a repeat
+/// nor another account's order is a refusal: they grant nothing, and the reply's "purchase_states" says so.
 template <class Reply, class Request>
 Reply RedeemReceipt(Player& player, const Request& request, int tierId) {
     const auto state = SettleOrder(player, request.Receipt, request.Signature, tierId);
