@@ -129,7 +129,8 @@ std::string DataFolder() {
         return ChosenDataFolder();
     }
     const std::string dataHome = EnvironmentValue("XDG_DATA_HOME");
-    return (dataHome.empty() ? EnvironmentValue("HOME") + "/.local/share" : dataHome) + "/quor";
+    // A relative path is to be ignored, and would lose the player's saves in the next folder.
+    return (dataHome.starts_with('/') ? dataHome : EnvironmentValue("HOME") + "/.local/share") + "/quor";
 }
 
 void SetDataFolder(std::string folder) {
