@@ -10,9 +10,11 @@
 #include <thread>
 #include <utility>
 
+#include "engine/assets/content.h"
 #include "engine/input/input.h"
 #include "engine/loop/loop.h"
 #include "engine/render/frame.h"
+#include "engine/render/pictures/bitmap.h"
 #include "engine/render/screen.h"
 
 namespace Quor {
@@ -60,6 +62,19 @@ Vector2Int InitialSize() {
     const int height = display.h < Screen::DefaultSize.y ? share(LargestShareOfDisplay)
                                                          : std::max(Screen::DefaultSize.y, share(LeastShareOfDisplay));
     return {height * Screen::DefaultSize.x / Screen::DefaultSize.y, height};
+}
+
+void ShowIcon(SDL_Window* window) {
+    std::optional<Bitmap> icon = Bitmap::Decode(Content::Read("pictures/title/icon.png"));
+    if (!icon) {
+        return;
+    }
+    const Vector2Int size = icon->Size();
+    const int bytesPerRow = size.x * static_cast<int>(sizeof(Pixel));
+    const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> surface(
+        SDL_CreateRGBSurfaceWithFormatFrom(&icon->At(0, 0), size.x, size.y, 32, bytesPerRow, SDL_PIXELFORMAT_RGBA32),
+        SDL_FreeSurface);
+    SDL_SetWindowIcon(window, surface.get());
 }
 
 std::optional<Key> KeyFor(SDL_Keycode code) {
@@ -141,6 +156,7 @@ Window::Window(const std::string& title) {
     if (_context == nullptr) {
         Fail("Cannot open an OpenGL ES 3 window");
     }
+    ShowIcon(_window);
     SDL_SetWindowMinimumSize(_window, SmallestSize.x, SmallestSize.y);
     SDL_GL_SetSwapInterval(1);
     UpdateScreenSize();
