@@ -1,6 +1,6 @@
 #!/usr/bin/env bash
 set -euo pipefail
-root=$(cd "$(dirname "$0")" && pwd)
+root=$(dirname "$(readlink -f "$0")")
 build=$root/build/release
 
 for option in "$@"; do
