@@ -258,7 +258,7 @@ def test_filters_narrow_the_grid_and_only_the_sort_survives_a_restart(launch):
     everything = shown_pieces(game)
     for name in ("equipListSortButton", "sortByRarity", "filterToggle", "rareFilter", "applyButton"):
         game.tap(name)
-    assert shown_pieces(game) == [rare_ring] and game.text("equipListSortFilterText") == "Rarity"
+    assert shown_pieces(game) == [rare_ring] and game.text("equipListSortFilterText") == "By Rarity"
 
     for name in ("equipListSortButton", "cancelAllButton", "closeButton"):
         game.tap(name)

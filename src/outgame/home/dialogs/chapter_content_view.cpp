@@ -37,6 +37,7 @@ void ChapterContentView::Refresh(MasterData::Chapter chapter, std::function<void
     const bool isLock = ChapterExtensions::IsLock(chapter);
     ShowBanner(chapter.IconModel(), isLock);
     SetClearState(chapter);
+    _lockedHint->SetActive(isLock);
     _releaseTermsButton->SetEnabled(isLock);
     _releaseTermsButton->OnClick().Subscribe(this, [=] { ShowReleaseTerms(chapter, onClickAction); });
 }

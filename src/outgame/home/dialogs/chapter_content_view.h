@@ -22,11 +22,12 @@ private:
     Ref<Image> _chapterImage;
     Ref<Node> _lockObject;
     Ref<Button> _releaseTermsButton;
+    Ref<Node> _lockedHint;
     Ref<Node> _commingSoonObject;
     Ref<Node> _perfect;
     Ref<Node> _clear;
     Ref<Node> _new;
-    FIELDS(_chapterImage, _lockObject, _releaseTermsButton, _commingSoonObject, _perfect, _clear, _new)
+    FIELDS(_chapterImage, _lockObject, _releaseTermsButton, _lockedHint, _commingSoonObject, _perfect, _clear, _new)
 };
 
 } // namespace Quor
