@@ -10,7 +10,7 @@ namespace {
 class SkillBalance : public RangeTest {
 protected:
     /// What an agent with that skill deals in a few seconds to enemies in these places.
-    static double Damage(int skillId, std::span<const Vector2> places) {
+    static double Damage(int skillId, std::span<const Vector2> places, float size) {
         constexpr double Seconds = 12;
         PlacePlayer(PlayerSpot);
         Buffs()->InitializeCommon([] { Agent()->RecalcBuff(); }, Agent());
@@ -21,8 +21,11 @@ protected:
         Agent()->RecalcBuff();
 
         std::vector<Ref<EnemyUnit>> targets;
-        std::ranges::transform(places, std::back_inserter(targets), AddTarget);
-        Loop::RunSeconds(Seconds);
+        for (const Vector2 place : places) {
+            targets.push_back(AddTarget(place));
+            targets.back()->GetNode()->SetLocalScale(Vector3::One * size);
+        }
+        Play(Seconds);
         double damage = 0;
         for (const Ref<EnemyUnit>& target : targets) {
             damage += Lost(target);
@@ -38,7 +41,13 @@ protected:
 
 TEST_F(SkillBalance, NoSkillThatCostsNothingIsTwiceAsGoodAsMost) {
     constexpr Vector2 One[] = {{0, 5}};
+    constexpr Vector2 Near[] = {{0, 2.6F}};
     constexpr Vector2 Crowd[] = {{-3, 4}, {-1, 5}, {1, 5}, {3, 4}, {-2, 7}, {0, 8}, {2, 7}, {0, 3}};
+    constexpr float BossSize = 3;
+    struct Field {
+        std::span<const Vector2> Places;
+        float Size = 1;
+    };
     constexpr int LastLevelUpPool = 2;
     constexpr double LeastGain = 1.05;
     std::set<int> skillIds;
@@ -48,18 +57,18 @@ TEST_F(SkillBalance, NoSkillThatCostsNothingIsTwiceAsGoodAsMost) {
         }
     }
     StartRange();
-    for (const std::span<const Vector2> places : {std::span<const Vector2>(One), std::span<const Vector2>(Crowd)}) {
-        const double without = Damage(0, places);
+    for (const auto& [places, size] : {Field{One}, Field{Crowd}, Field{Near, BossSize}}) {
+        const double without = Damage(0, places, size);
         std::vector<std::pair<double, int>> gains;
         for (const int skillId : skillIds) {
-            if (const double gain = Damage(skillId, places) / without; gain > LeastGain) {
+            if (const double gain = Damage(skillId, places, size) / without; gain > LeastGain) {
                 gains.emplace_back(gain, skillId);
             }
         }
         std::ranges::sort(gains);
         const double median = gains.at(gains.size() / 2).first;
         const auto& [best, skillId] = gains.back();
-        EXPECT_LT(best, 2 * median) << "skill " << skillId << " against " << places.size();
+        EXPECT_LT(best, 2 * median) << "skill " << skillId << " against " << places.size() << " of size " << size;
     }
 }
 
