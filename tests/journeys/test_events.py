@@ -340,6 +340,7 @@ def test_offers_are_exchanged_within_their_limits_which_return_with_the_month(la
     close_received(game)
     game.draw()
     assert SOLVIE in [agent["veyra_id"] for agent in server_account(game)["veyras"]]
+    assert [text_of_part(game, offer, "maskText") for offer in ("offer17101", "offer17105")] == ["Yours", "Sold out"]
 
     game.stage(now="2026-02-02T12:00:00")
     game.restart()
