@@ -64,6 +64,24 @@ Vector2Int InitialSize() {
     return {height * Screen::DefaultSize.x / Screen::DefaultSize.y, height};
 }
 
+/// Keeps the whole window between the desktop's panels, once its title bar is there to be measured.
+void PlaceOnDesktop(SDL_Window* window, Vector2Int size) {
+    SDL_PumpEvents();
+    SDL_Rect room;
+    int top = 0;
+    int bottom = 0;
+    if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &room) != 0 ||
+        SDL_GetWindowBordersSize(window, &top, nullptr, &bottom, nullptr) != 0 || top == 0) {
+        return;
+    }
+    const int tallest = room.h - top - bottom;
+    if (size.y > tallest) {
+        size = {tallest * size.x / size.y, tallest};
+        SDL_SetWindowSize(window, size.x, size.y);
+    }
+    SDL_SetWindowPosition(window, room.x + (room.w - size.x) / 2, room.y + top + (tallest - size.y) / 2);
+}
+
 void ShowIcon(SDL_Window* window) {
     std::optional<Bitmap> icon = Bitmap::Decode(Content::Read("pictures/title/icon.png"));
     if (!icon) {
@@ -157,6 +175,7 @@ Window::Window(const std::string& title) {
         Fail("Cannot open an OpenGL ES 3 window");
     }
     ShowIcon(_window);
+    PlaceOnDesktop(_window, size);
     SDL_SetWindowMinimumSize(_window, SmallestSize.x, SmallestSize.y);
     SDL_GL_SetSwapInterval(1);
     UpdateScreenSize();
