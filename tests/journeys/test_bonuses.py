@@ -97,6 +97,9 @@ def test_the_time_bonus_pays_what_it_previewed_and_starts_again(launch):
     come_back(game, clock_offset_seconds=3 * HOUR)
     game.tap("timeBonusButton")
     assert game.text("timeCountText").strip().startswith("3:00:")
+    game.tap("seasonIcon/iconButton")
+    buy_pass(game)
+    game.frames(60)
     preview = texts_under(game, "getItemContentArea")
     assert len(preview) == 5, "the last row waits for a hard chapter"
 
