@@ -227,6 +227,7 @@ def test_the_pass_recovers_at_once_a_shortage_leads_to_the_shop_and_a_campaign_s
     assert text_of_part(game, GOLD, "playText") == "x3"
     game.draw()
     waste_a_try(game, GOLD)
+    assert server_account(game)["user"]["action_point"] == 99 - 3 * 3
 
     game.tap("header/goldButton")
     game.frames(60)
