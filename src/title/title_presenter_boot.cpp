@@ -5,6 +5,7 @@
 #include "app/loading_manager.h"
 #include "app/services/adjust_manager.h"
 #include "app/tutorial_manager.h"
+#include "engine/assets/content.h"
 #include "engine/loop/random.h"
 #include "framework/assets/remote_asset_utility.h"
 #include "framework/utility/utils.h"
@@ -105,6 +106,24 @@ bool CanDownLoadAssetBundle() {
                static_cast<int>(TutorialManager::TutorialState::End) ||
            QuorSaveUtility::TryLoad<int>(SaveKeys::TutorialSequence) ==
                static_cast<int>(TutorialManager::TutorialType::End);
+}
+
+bool AreAssetsMissing() {
+    return RemoteAssetUtility::CalculateDownloadSize(RemoteAssetUtility::RemoteAssetKeys) > 0;
+}
+
+/// False when a download was damaged and could not be replaced at once.
+Task<bool> LoadSounds() {
+    const auto indicator = LoadingManager::CreateLoadingTypeView();
+    try {
+        co_await SoundManager::Instance()->LoadAudio(false, LoadSoundTag);
+    } catch (const ContentError&) {
+        if (!AreAssetsMissing()) {
+            throw;
+        }
+        co_return false;
+    }
+    co_return true;
 }
 
 /// The title calls of the agents that are out and whose clips are loaded.
@@ -221,12 +240,10 @@ Task<bool> TitlePresenter::EnterGame() {
             co_return false;
         }
         co_await RemoteAssetUtility::LoadCatalogAsync();
-        if (isCatalogStale || RemoteAssetUtility::CalculateDownloadSize(RemoteAssetUtility::RemoteAssetKeys) > 0) {
+        if (isCatalogStale || AreAssetsMissing() || !co_await LoadSounds()) {
             GameManager::ChangeScene(SceneName::Download);
             co_return true;
         }
-        const auto indicator = LoadingManager::CreateLoadingTypeView();
-        co_await SoundManager::Instance()->LoadAudio(false, LoadSoundTag);
     }
     AdsManager::Instance()->Initialize();
     TutorialManager::Instance()->Initialize();

@@ -142,6 +142,22 @@ def test_damaged_downloads_and_saves_cost_nothing_but_a_download(game):
     assert len(server_accounts(game)) == 1
 
 
+def test_a_damaged_download_that_cannot_be_replaced_at_once_is_asked_for(game):
+    enter_home(game)
+    game.kill()
+    bundle = next(game.data.rglob("battle_music_1*.bundle"))
+    bundle.write_bytes(bytes(bundle.stat().st_size))
+    game.start()
+    game.send("disk full")
+    game.tap("title/startButton")
+    reach_scene(game, "Download")
+    game.send("disk free")
+    game.tap("positiveButton")
+    reach_scene(game, "Title")
+    assert bundle.read_bytes()[:1000] != bytes(1000)
+    game.errors()
+
+
 def test_a_damaged_account_is_set_aside_and_the_player_can_begin_again(game):
     sign_up(game)
     game.kill()
