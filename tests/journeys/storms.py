@@ -13,9 +13,11 @@ from contextlib import contextmanager, suppress
 from itertools import count
 from pathlib import Path
 
+from bot import fall
 from deals import DEALS
 from driver import DriveError, Game
 from flows import enter_home
+from merchant import PENNILESS
 from tutorial import start_tutorial
 from tour import RICH_ACCOUNT, ROUTES, TODAY, follow
 
@@ -26,22 +28,33 @@ ACCOUNTS = (
     RICH_ACCOUNT,
     RICH_ACCOUNT | {"login_bonus_days": 2},
     RICH_ACCOUNT | {"cleared_chapters": [], "age_in_days": 0},
+    RICH_ACCOUNT | PENNILESS,
     {"action_point": 60, "login_bonus_days": 1, "age_in_days": 0},
     None,  # A really new player, who begins in the prologue.
 )
 SIZES = (None, "540 1170", "768 1024")
 ENDS = ("", "restart", "restart", "restart BYTE")
-# Most storms begin where the impatient player would seldom get by himself, many with a deal in bad weather.
+# After a kill, the next storm often begins on the title.
+GETS_HOME = 0.6
+# Most others begin where the impatient player would seldom get by himself, and with a mishap on the last step.
 STAYS_HOME = 0.2
-MAKES_DEAL = 0.6
+WAYS = (
+    *ROUTES.values(),
+    *(deal.steps for deal in DEALS.values()),
+    *[("Row/startButton", fall)] * 3,
+    *[DEALS["gold_in_battle"].steps] * 3,
+)
 EARLY_WEATHER = (
     "late 0.3 2",
     "late 2 6",
+    "lose request 1",
     "lose request 1 deed",
     "lose reply 1 deed",
     "refuse 10 1 deed",
+    "refuse 900 1",
     "refuse 900 1 deed",
     "refuse 1300 1 deed",
+    "disk full",
 )
 UNRECORDED = ("tree", "errors", "scene", "counts", "watch", "faults", "forgive")
 
@@ -92,8 +105,9 @@ class Run:
         self.trace.clear()
 
     def weather(self):
+        is_home = not self._is_new
         for life in range(LIVES):
-            if life or not self._is_new:
+            if is_home:
                 self._walk()
             storm = self.game.send("storm", self._seed * LIVES + life, LIFE_SECONDS)
             self.trace[-1:] = storm["commands"]
@@ -101,20 +115,19 @@ class Run:
             self._judge(storm["faults"])
             end = "restart" if storm["quit"] else self._chance.choice(ENDS)
             self.play([end.replace("BYTE", str(self._chance.getrandbits(40)))] if end else [])
-            self.play(["fair", "home", "audit"])
+            is_home = not end or life == LIVES - 1 or self._chance.random() < GETS_HOME
+            self.play(["fair", "home", "audit"] if is_home else [])
 
     def _walk(self):
-        """A way may be closed to this account, or at this time."""
+        """Goes some of a way, which may be closed to this account, or at this time."""
         if self._chance.random() < STAYS_HOME:
             return
+        way = self._chance.choice(WAYS)
+        *approach, last_step = way[: max(self._chance.randint(1, len(way)) for _ in range(2))]
         with suppress(DriveError, LookupError):
-            if self._chance.random() < MAKES_DEAL:
-                *approach, last_step = self._chance.choice(list(DEALS.values())).steps
-                follow(self.game, approach)
-                self.game.send(self._chance.choice(EARLY_WEATHER))
-                follow(self.game, [last_step], settle=0)
-            else:
-                follow(self.game, self._chance.choice(list(ROUTES.values())))
+            follow(self.game, approach)
+            self.game.send(self._chance.choice(EARLY_WEATHER))
+            follow(self.game, [last_step], settle=0)
         self._judge(self.game.send("faults")["faults"])
 
     def play(self, commands):

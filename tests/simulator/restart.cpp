@@ -27,27 +27,38 @@ namespace {
     throw std::runtime_error("cannot start anew");
 }
 
-/// The number picks both the place and the new value.
-void ChangeOneByte(std::uint64_t number) {
-    const std::vector<std::string> files = Files::List(DataFolder() + "/cache");
+/// The saves, the downloads and the store's orders. The server's files are not the player's.
+std::vector<std::string> StoredFiles() {
+    std::vector<std::string> files = Files::List(DataFolder(), Files::Depth::Recursive);
+    std::erase_if(files, [](const std::string& file) {
+        return Files::FolderOf(file) == DataFolder() || Contains(file, "/server/");
+    });
+    return files;
+}
+
+/// The number picks both the place and the new value. Every fourth time the whole file is lost.
+void SpoilOneFile(std::uint64_t number) {
+    const std::vector<std::string> files = StoredFiles();
     if (files.empty()) {
         return;
     }
     const std::string& file = files[number % files.size()];
     number /= files.size();
     Bytes content = Files::ReadBytes(file);
-    if (!content.empty()) {
+    if (number % 4 == 0) {
+        Files::Delete(file);
+    } else if (!content.empty()) {
         content[number % content.size()] ^= static_cast<std::uint8_t>(1 << (number / content.size() % 8));
         Files::Write(file, content);
     }
 }
 
-/// "restart [NUMBER]" kills the game and starts it on the same data. With a number, a byte of a save changes meanwhile.
+/// "restart [NUMBER]" kills the game and starts it on the same data. With a number, a stored file is spoilt meanwhile.
 const Driver::Command Restart("restart", [](const std::string& number, Driver::Reply&) {
     unsetenv(Weather::DamageNote);
     if (!number.empty()) {
         setenv(Weather::DamageNote, number.c_str(), true);
-        ChangeOneByte(std::strtoull(number.c_str(), nullptr, 10));
+        SpoilOneFile(std::strtoull(number.c_str(), nullptr, 10));
     }
     BeginAnew();
 });

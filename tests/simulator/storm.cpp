@@ -46,7 +46,8 @@ public:
 
     std::vector<std::string> Next() {
         std::vector<std::string> commands;
-        if (std::exchange(_isFirst, false) || Happens(0.04F)) {
+        for (bool isChanging = std::exchange(_isFirst, false) || Happens(0.04F); isChanging;
+             isChanging = Happens(0.3F)) {
             commands.push_back(DrawWeather());
         }
         if (std::string touch = DrawTouch(); !touch.empty()) {
@@ -60,7 +61,7 @@ private:
     bool Happens(float probability) { return _chance.Value() < probability; }
 
     std::string DrawWeather() {
-        switch (_chance.Range(0, 13)) {
+        switch (_chance.Range(0, 14)) {
         case 0:
             return "late 0";
         case 1:
@@ -80,9 +81,11 @@ private:
         case 9:
             return fmt::format("refuse {} {}", Pick(FatalCodes), _chance.Range(2, 5));
         case 10:
-            return Happens(0.5F) ? "disk full" : "disk free";
+            return Happens(0.5F) ? "disk free" : Happens(0.7F) ? "disk full" : "disk full everywhere";
         case 11:
             return fmt::format("resize {}", Pick(Sizes));
+        case 12:
+            return Happens(0.3F) ? "account elsewhere" : "account here";
         default:
             return fmt::format("sleep {}", Happens(0.1F) ? SecondsUntilNextMonth() : _chance.Range(60.0F, 12 * Hour));
         }

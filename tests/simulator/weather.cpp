@@ -15,6 +15,7 @@
 #include "protocol/wire/api_response.h"
 #include "protocol/wire/envelope.h"
 #include "protocol/wire/formatter.h"
+#include "protocol/wire/result_code.h"
 #include "tests/simulator/lies.h"
 
 #include <algorithm>
@@ -28,6 +29,7 @@ namespace Quor::Weather {
 namespace {
 
 using Kestrel::Network::ResultCode;
+using Server::AppResultCode;
 
 /// Small files still fit, such as the clock's.
 constexpr rlim_t FullDiskBytes = 16;
@@ -47,7 +49,10 @@ RandomGenerator chance;
 /// One for each of the next requests that it can befall.
 std::vector<Forecast> ahead;
 bool isDiskFull = false;
+bool isServersDiskFull = false;
 bool wasDiskFull = false;
+/// Another device has taken the account over.
+bool isAccountElsewhere = false;
 /// How probably a reply is false.
 float lies = 0;
 
@@ -75,6 +80,10 @@ bool IsDeed(const Http::Request& request) {
 }
 
 std::optional<Forecast> NextMishap(const Http::Request& request) {
+    if (isAccountElsewhere && IsCall(request) && !Contains(request.Url, "/app/")) {
+        const bool isLogin = Contains(request.Url, "/account/login");
+        return Forecast{Mishap::Refusal, isLogin ? AppResultCode::WrongUuid : AppResultCode::SessionError};
+    }
     const auto next = std::ranges::find_if(ahead, [&](const Forecast& forecast) {
         return (forecast.What != Mishap::Refusal || IsCall(request)) && (!forecast.IsForDeed || IsDeed(request));
     });
@@ -118,9 +127,9 @@ float LikelihoodOfALie() {
     return Scenes::Active()->Name == "Title" ? lies / 4 : lies;
 }
 
-/// The game's own server works only while a request is under way, and has a disk of its own.
+/// The game's own server works only while a request is under way.
 Http::Response Deliver(const Http::Request& request) {
-    LimitFiles(false);
+    LimitFiles(isServersDiskFull);
     Http::Response response = Http::SendDirectly(request);
     LimitFiles(isDiskFull);
     if (lies > 0 && response.Body.starts_with('{') && chance.Value() < LikelihoodOfALie()) {
@@ -188,13 +197,14 @@ Http::Response PassOn(const Http::Request& request) {
         const bool isRepeated = std::ranges::any_of(exchanges, [&](const Exchange& other) {
             return other.Path == path && other.AnsweredAt > Time::Realtime() && other.Scene == Scenes::Active();
         });
-        exchanges.push_back({.Path = path,
-                             .Scene = Scenes::Active(),
-                             .SentAt = Time::Realtime(),
-                             .AnsweredAt = Time::Realtime() + delay,
-                             .ResultCode = code,
-                             .IsStaged = mishap.has_value() || (code == ResultCode::NoAnswer && !failsByItself),
-                             .IsRepeated = isRepeated});
+        exchanges.push_back(
+            {.Path = path,
+             .Scene = Scenes::Active(),
+             .SentAt = Time::Realtime(),
+             .AnsweredAt = Time::Realtime() + delay,
+             .ResultCode = code,
+             .IsStaged = mishap.has_value() || isServersDiskFull || (code == ResultCode::NoAnswer && !failsByItself),
+             .IsRepeated = isRepeated});
     }
     return response;
 }
@@ -254,9 +264,14 @@ const Driver::Command Lie("lie", [](const std::string& probability, Driver::Repl
 
 const Driver::Command Disk("disk", [](const std::string& state, Driver::Reply&) {
     std::signal(SIGXFSZ, SIG_IGN);
-    isDiskFull = state == "full";
+    isServersDiskFull = state == "full everywhere";
+    isDiskFull = isServersDiskFull || state == "full";
     wasDiskFull |= isDiskFull;
     LimitFiles(isDiskFull);
+});
+
+const Driver::Command Account("account", [](const std::string& place, Driver::Reply&) {
+    isAccountElsewhere = place == "elsewhere";
 });
 
 const Driver::Command Fair("fair", [](const std::string&, Driver::Reply&) { Clear(); });
@@ -272,7 +287,8 @@ void Clear() {
     ahead.clear();
     lies = 0;
     ExpectAnEnd();
-    isDiskFull = false;
+    isAccountElsewhere = false;
+    isDiskFull = isServersDiskFull = false;
     LimitFiles(false);
 }
 
@@ -299,7 +315,7 @@ bool Explains(std::string_view error) {
     const bool isAboutDamage = Contains(error, "破損している可能性") || Contains(error, "is damaged");
     return (std::getenv(DamageNote) && isAboutDamage) ||
            (isDiskFull && (isAbout(EFBIG) || isAbout(EIO) || isAboutAssets)) ||
-           (IsStruck(".bundle") && isAboutAssets) ||
+           (isServersDiskFull && error.starts_with("server: ")) || (IsStruck(".bundle") && isAboutAssets) ||
            (IsStruck("get_master_data") && Contains(error, "マスターデータの読込に失敗")) ||
            std::ranges::any_of(struckPaths, [&](const std::string& path) { return Contains(error, path); });
 }
