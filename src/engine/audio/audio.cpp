@@ -33,9 +33,20 @@ void FillBuffer(void*, Uint8* buffer, int size) {
     Mixer::Instance().Render({reinterpret_cast<float*>(buffer), size / sizeof(float)});
 }
 
-enum class Attempt { First, Further };
+void IgnoreComplaint(const char*, int, const char*, int, const char*, ...) {}
 
-bool TryToOpenDevice(Attempt attempt) {
+/// Where there is no device, ALSA would fill the terminal with complaints.
+void SilenceAlsa() {
+    if (void* library = SDL_LoadObject("libasound.so.2")) {
+        using SetHandler = int (*)(decltype(&IgnoreComplaint));
+        if (void* setHandler = SDL_LoadFunction(library, "snd_lib_error_set_handler")) {
+            reinterpret_cast<SetHandler>(setHandler)(IgnoreComplaint);
+        }
+        SDL_UnloadObject(library);
+    }
+}
+
+bool TryToOpenDevice() {
     const SDL_AudioSpec format{.freq = Mixer::SampleRate,
                                .format = AUDIO_F32SYS,
                                .channels = Mixer::Channels,
@@ -44,10 +55,8 @@ bool TryToOpenDevice(Attempt attempt) {
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) {
         return false;
     }
-    // Where there is none, the sound library would fill the terminal with complaints.
-    if (attempt == Attempt::First || SDL_GetNumAudioDevices(SDL_FALSE) != 0) {
-        device = SDL_OpenAudioDevice(nullptr, SDL_FALSE, &format, nullptr, 0);
-    }
+    SilenceAlsa();
+    device = SDL_OpenAudioDevice(nullptr, SDL_FALSE, &format, nullptr, 0);
     if (device == 0) {
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
         return false;
@@ -58,7 +67,7 @@ bool TryToOpenDevice(Attempt attempt) {
 
 void KeepLookingForDevice() {
     if (nextAttempt && Time::Realtime() >= *nextAttempt) {
-        const bool isFound = TryToOpenDevice(Attempt::Further);
+        const bool isFound = TryToOpenDevice();
         nextAttempt = isFound ? std::nullopt : std::optional(Time::Realtime() + RetrySeconds);
     }
 }
@@ -87,7 +96,7 @@ const Loop::System system(Loop::Phase::Audio, Step, Reset);
 
 bool OpenDevice() {
     CloseDevice();
-    if (!TryToOpenDevice(Attempt::First)) {
+    if (!TryToOpenDevice()) {
         Log::Warning(std::string("Playing without sound: ") + SDL_GetError());
         nextAttempt = Time::Realtime() + RetrySeconds;
     }
