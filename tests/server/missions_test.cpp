@@ -75,6 +75,17 @@ TEST_F(Missions, DailyPointsOpenABoxCountForTheSeasonAndAreGoneAtMidnight) {
     EXPECT_EQ(In(tomorrow.AchievementList, 2011).ConditionalCount, 70);
 }
 
+TEST_F(Missions, ADayOfPlayCountsOnce) {
+    constexpr int ThirtyDays = 2121;
+    SignUp();
+    for (const int days : {1, 2}) {
+        Login();
+        Login();
+        EXPECT_EQ(In(Lists().AchievementList, ThirtyDays).ConditionalCount, days);
+        Now = EndOfDay(Now);
+    }
+}
+
 TEST_F(Missions, ARepeatedFinishCountsOnceAndOnlyForTheQuestsOwnEvent) {
     constexpr int HarvestChapter = 3001;
     Scenario.Account.ClearedChapters = {101};
