@@ -3,8 +3,8 @@
 #include "engine/async/background.h"
 
 #include <csignal>
-#include <cstdio>
 #include <cstdlib>
+#include <fcntl.h>
 #include <fstream>
 #include <sys/resource.h>
 #include <sys/wait.h>
@@ -29,6 +29,15 @@ void Limit(__rlimit_resource resource, rlim_t most) {
     setrlimit(resource, &limit);
 }
 
+/// What the copy holds open stays in use when the game is killed: its locks, its ports, and the pipe to its launcher.
+void LetGoOfFiles() {
+    const int nothing = open("/dev/null", O_RDWR);
+    for (const int stream : {STDIN_FILENO, STDOUT_FILENO, STDERR_FILENO}) {
+        dup2(nothing, stream);
+    }
+    close_range(STDERR_FILENO + 1, ~0U, 0);
+}
+
 [[noreturn]] void Perform(const std::function<void()>& work) {
     Limit(RLIMIT_CPU, MostSecondsOfWork);
     Limit(RLIMIT_AS, UsedMemory() + MostMemory);
@@ -38,9 +47,7 @@ void Limit(__rlimit_resource resource, rlim_t most) {
     for (const int death : {SIGABRT, SIGBUS, SIGFPE, SIGILL, SIGSEGV}) {
         std::signal(death, SIG_DFL);
     }
-    if (std::freopen("/dev/null", "w", stderr) == nullptr) {
-        _exit(EXIT_FAILURE);
-    }
+    LetGoOfFiles();
     try {
         work();
     } catch (...) {
