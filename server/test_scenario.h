@@ -36,6 +36,9 @@ struct StagedDeed {
 struct HeadStart {
     int Level = 0;
     SharedList<Server::Models::ItemObject> Items;
+    /// All that there is of these, in place of the usual.
+    std::optional<int> Gold;
+    std::optional<int> Crystals;
     SharedList<int> ClearedChapters;
     std::optional<int> ActionPoint;
     std::optional<int> TutorialState;
@@ -44,7 +47,7 @@ struct HeadStart {
     /// Moves the sign-up back by so many days. With 0, a settled account is a beginner again.
     std::optional<int> AgeInDays;
     SharedList<StagedDeed> Deeds;
-    RECORD(Level, Items, ClearedChapters, ActionPoint, TutorialState, LoginBonusDays, AgeInDays, Deeds)
+    RECORD(Level, Items, Gold, Crystals, ClearedChapters, ActionPoint, TutorialState, LoginBonusDays, AgeInDays, Deeds)
 };
 
 /// A situation staged by a test, as a JSON file with these members in snake_case. The server reads the file again

@@ -133,8 +133,10 @@ void PurchaserManager::HandOver(const StoreProduct& product) {
     _userHavePurchaseBonusCampaign = GetDataStore<HomeDataStore>()->UserPurchaseBonusCampaign;
     // The store delivers by itself what was ordered earlier.
     const auto announce = [this](const StoreProduct& goods) {
-        _restoredGoods.push_back(goods.LocalizedTitle);
-        Restored.Send();
+        if (_announcedOrders.insert(goods.TransactionId).second) { // Its first delivery may have been under way still.
+            _restoredGoods.push_back(goods.LocalizedTitle);
+            Restored.Send();
+        }
     };
     const Callbacks callbacks = IsPurchasesing ? std::exchange(_callbacks, {}) : Callbacks{.Success = {this, announce}};
     _presenter->PurchaseTask({product, callbacks.Success, callbacks.Failure});

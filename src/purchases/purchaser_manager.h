@@ -8,6 +8,8 @@
 #include "protocol/schema/tiers.h"
 #include "purchases/purchase_callbacks.h"
 
+#include <set>
+
 namespace Quor {
 
 class PurchasePresenter;
@@ -138,6 +140,8 @@ private:
     /// The home's list as it stood before the latest purchase.
     RecordList<Models::UserPurchaseBonusCampaign> _userHavePurchaseBonusCampaign;
     bool _isFailed = false;
+    /// Those that `Restored` has announced, by transaction id.
+    std::set<std::string> _announcedOrders;
     /// The names of what `Restored` has announced and the player has not read yet.
     std::vector<std::string> _restoredGoods;
 };

@@ -34,6 +34,11 @@ public:
         Notes->push_back("used a dead handle");
     }
 
+    Task<> DoLater(std::function<void()> work) {
+        co_await Delay(1);
+        work();
+    }
+
     Task<> WaitFor(int what) {
         const ScopeGuard guard([this] { Notes->push_back("unwound"); });
         if (what == 0) {
@@ -177,6 +182,21 @@ TEST_F(LifetimeTest, ObjectDestroyedWithEverythingPending) {
     }
     EXPECT_EQ(Scheduler::LiveTaskCount(), 0);
     EXPECT_EQ(Subscription::LiveCount(), 0);
+}
+
+TEST_F(LifetimeTest, WhoHearsOfTheWorkOfADestroyedObjectIsNoOrphan) {
+    std::vector<bool> isOrphaned;
+    const auto note = [&] { isOrphaned.push_back(Scheduler::IsOrphaned()); };
+    Subject<> news;
+    news.Subscribe(NewActor("heir"), note);
+    const Ref<Actor> actor = NewActor();
+    actor->DoLater([&] {
+        news.Send();
+        note();
+    });
+    actor->GetNode()->Destroy();
+    Loop::RunSeconds(2);
+    EXPECT_THAT(isOrphaned, ElementsAre(false, true));
 }
 
 TEST_F(LifetimeTest, SceneUnloadedUnderAWaitingTaskCancelsIt) {

@@ -76,3 +76,8 @@ class Bot:
             self.game.tap(answers[0])
         self.game.frames(WAITING_FRAMES)
         return True
+
+
+def fall(game):
+    Bot(game).play(until=lambda battle: battle["playing"] and battle["enemies"])
+    game.send("fall")

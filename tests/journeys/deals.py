@@ -3,7 +3,8 @@
 from dataclasses import dataclass, field
 
 from bot import Bot
-from flows import offset_to, pay_on_sheet, retreat, watch_advertisement
+from flows import offset_to, pay_on_sheet, retreat, tap_nth, watch_advertisement
+from merchant import PENNILESS, try_ware
 from tour import AGENTS, FAIR, PARADE, PISTOL, ROUTES, WORKSHOP, event, follow, inside, piece
 from traveller import TITLE_START
 
@@ -56,6 +57,7 @@ def leave_the_stage(game):
     )
 
 
+MERCHANT = ("Row/startButton", meet("merchant_dialog"))
 ONE_MORE = ("positiveCountButton", "footerPositiveButton")
 DEALS = {
     "energy": Deal("/user/recover_action_point", (*ROUTES["energy"], "recoveryButton")),
@@ -116,8 +118,19 @@ DEALS = {
     ),
     "merchant": Deal(
         "/battle/purchase_npc_item",
-        ("Row/startButton", meet("merchant_dialog"), "buyConfrimButton", CONFIRM),
+        (*MERCHANT, "buyConfrimButton", CONFIRM),
         account={"cleared_chapters": [101]},
+    ),
+    "gold_in_battle": Deal(
+        "/shop/purchase_item",
+        (
+            *MERCHANT,
+            lambda game: try_ware(game, "coinImage"),
+            lambda game: tap_nth(game, "gold_tile/buyButton", 1),
+            "shop_buy_confirm_dialog/popup/dialogRect/" + CONFIRM,
+        ),
+        is_far=True,
+        account=PENNILESS,
     ),
     # Only an item is reported, and with this seed the wheel stops on one.
     "roulette": Deal(

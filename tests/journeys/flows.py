@@ -252,5 +252,13 @@ def shown(game, name):
     return [item for item in game.tree() if item["path"].endswith(f"/{name}")]
 
 
+def tap_nth(game, name, index):
+    game.until(lambda: len(shown(game, name)) > index and shown(game, name)[index]["tappable"])
+    game.frames(30)
+    x, y, width, height = shown(game, name)[index]["rect"]
+    game.send("press", x + width / 2, y + height / 2)
+    game.release()
+
+
 def take_network_errors(game):
     assert all("Network Error" in error for error in game.errors())

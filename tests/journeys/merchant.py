@@ -1,22 +1,17 @@
 """The way to the battle's merchant, whose wares lead to the shops for gold and crystals."""
 
-import sqlite3
-from contextlib import closing
-
 from bot import Bot
-from flows import log_in, sign_up
+from flows import enter_home
+
+# The second chapter is the first that he visits.
+PENNILESS = {"cleared_chapters": [101], "gold": 0}
 
 
 def meet_merchant(launch, crystals):
     """In a battle, with no gold. His wares are drawn, so it may take another seed until one costs crystals."""
     for seed in range(2, 10):
-        game = launch(seed=seed, scenario={"account": {"cleared_chapters": [101]}})
-        sign_up(game)
-        with closing(sqlite3.connect(game.data / "server" / "accounts.sqlite")) as connection, connection:
-            connection.execute(
-                "UPDATE accounts SET state = json_set(state, '$.user.free_crystal', ?, '$.user.gold', 0)", [crystals]
-            )
-        log_in(game)
+        game = launch(seed=seed, scenario={"account": PENNILESS | {"crystals": crystals}})
+        enter_home(game)
         game.tap("startButton")
         Bot(game).play_to_dialog("merchant_dialog")
         game.frames(60)

@@ -5,7 +5,8 @@ import json
 
 import pytest
 
-from flows import enter_home, log_in, open_store_sheet, pay_on_sheet, reach_scene, user
+from bot import Bot
+from flows import enter_home, log_in, open_store_sheet, pay_on_sheet, reach_scene, resume_battle, retreat, user
 from merchant import meet_merchant, try_ware
 from traveller import Traveller
 from wire import Refused
@@ -252,6 +253,20 @@ def test_pay_later_frees_the_screen_and_the_goods_come_at_the_next_home_entry(ga
     game.tap("positiveButton")
     reach_scene(game, "Title")
     check_delivered_once(game)
+
+
+def test_what_is_delivered_on_the_way_into_a_battle_is_told_after_it(game):
+    enter_shop(game)
+    order_pack(game)
+    open_store_sheet(game)
+    game.tap("storePayLaterButton")
+    game.tap("footer/homeButton")
+    game.tap("Row/startButton")
+    Bot(game).play_to_stage(2)
+    game.restart()
+    resume_battle(game)
+    retreat(game)
+    wait_for_text(game, "Purchase Delivered")
 
 
 def test_an_order_that_is_to_be_paid_later_counts_once_towards_a_childs_limit(launch):

@@ -145,7 +145,7 @@ def test_damaged_downloads_and_saves_cost_nothing_but_a_download(game):
 def test_a_damaged_download_that_cannot_be_replaced_at_once_is_asked_for(game):
     enter_home(game)
     game.kill()
-    bundle = next(game.data.rglob("battle_music_1*.bundle"))
+    bundle = next(game.data.rglob("boss_music*.bundle"))
     bundle.write_bytes(bytes(bundle.stat().st_size))
     game.start()
     game.send("disk full")

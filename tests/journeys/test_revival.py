@@ -1,16 +1,11 @@
 """Falls, the ways back up, and defeat."""
 
-from bot import Bot
+from bot import Bot, fall
 from flows import enter_home, reach_scene, resume_battle, retreat, server_account
 
 FREE, ADVERTISEMENT, CRYSTALS = WAYS = ("reviveFreeButton", "reviveViewADButton", "reviveStoneUseButton")
 CRYSTAL_PRICE = 30
 LOST = 3
-
-
-def fall(game):
-    Bot(game).play(until=lambda battle: battle["playing"] and battle["enemies"])
-    game.send("fall")
 
 
 def start_and_fall(game):

@@ -16,6 +16,7 @@ from flows import (
     scroll_to_part,
     server_account,
     shown,
+    tap_nth,
     tap_part,
     text_of_part,
     wait_for_words,
@@ -40,14 +41,6 @@ def holding(launch, item, count):
 
 def texts_of(game, name):
     return [item["text"] for item in shown(game, name)]
-
-
-def tap_nth(game, name, index):
-    game.until(lambda: len(shown(game, name)) > index and shown(game, name)[index]["tappable"])
-    game.frames(30)
-    x, y, width, height = shown(game, name)[index]["rect"]
-    game.send("press", x + width / 2, y + height / 2)
-    game.release()
 
 
 def tap_gold(game, tile):

@@ -3,8 +3,9 @@
 import pytest
 
 from bot import Bot
-from deals import CONFIRM
+from deals import CONFIRM, DEALS
 from flows import dismiss, enter_home, escape, offset_to, reach_scene, server_account, take_network_errors
+from merchant import PENNILESS
 from tour import PARADE, ROUTES, WORKSHOP, arrive_rich, event, follow
 
 EXPIRED_SESSION, NEW_TABLES, MAINTENANCE = 10, 107, 9000
@@ -82,19 +83,20 @@ def test_home_begins_anew_when_an_error_leads_home(game):
 
 
 @pytest.mark.parametrize(
-    "request_path, steps, dialog",
+    "request_path, steps, dialog, account",
     [
-        ("/get_mail_list", ("mailButton", "mailHistoryToggle"), "mail_list_dialog"),
-        ("/purchase_daily_pack", ("dailypackButton", "packItemFreeButton"), "daily_pack_dialog"),
-        ("/play_gacha", (event(PARADE), "singleBoxGacha", CONFIRM), "box_gacha_dialog"),
+        ("/get_mail_list", ("mailButton", "mailHistoryToggle"), "mail_list_dialog", {}),
+        ("/purchase_daily_pack", ("dailypackButton", "packItemFreeButton"), "daily_pack_dialog", {}),
+        ("/play_gacha", (event(PARADE), "singleBoxGacha", CONFIRM), "box_gacha_dialog", {}),
+        ("/get_earn_gold_info", DEALS["gold_in_battle"].steps[:-1], "gold_shop_dialog", PENNILESS),
     ],
 )
-def test_a_refusal_leaves_the_dialog_that_asked(launch, request_path, steps, dialog):
-    game = arrive_rich(launch)
+def test_a_refusal_leaves_the_dialog_that_asked(launch, request_path, steps, dialog, account):
+    game = arrive_rich(launch, **account)
     *approach, last_step = steps
     follow(game, approach)
     fail(game, request_path, result_code=REWARD_GONE, times=1)
-    game.tap(last_step)
+    follow(game, [last_step], settle=0)
     game.tap("common_dialog/popup/dialogRect/footer/positiveButton")
     game.gone("common_dialog")
     assert game.find(dialog)

@@ -1,11 +1,15 @@
 #include "engine/assets/templates.h"
+#include "platform/web/rehearsal.h"
 #include "platform/web/web_view.h"
 #include "tests/network/scripted_server.h"
 #include "tests/support/game_test.h"
 
+#include <thread>
+
 namespace Quor {
 namespace {
 
+using namespace std::chrono_literals;
 using Testing::ScriptedServer;
 
 /// Loads pages as the player would, in a view that fills the screen.
@@ -59,6 +63,27 @@ TEST_F(WebPageTest, APageThatIsTooMuchSaysSoAndTheNextOneIsShown) {
     }
     EXPECT_EQ(Load("<img src=1><img src=2>", 2), "This page cannot be shown.");
     EXPECT_EQ(Load("<p>Hello"), "shown");
+}
+
+TEST_F(WebPageTest, AKillWhileAPageIsTriedLeavesNothingLocked) {
+    const TemporaryFolder folder;
+    const std::string end = folder.Path() + "/end";
+    std::optional<LockFile> lock(folder.Path() + "/lock");
+    const Task<bool> trial = Rehearse([&] {
+        while (!Files::Exists(end)) {
+            std::this_thread::sleep_for(1ms);
+        }
+    });
+    lock.reset();
+
+    bool isFree = false;
+    for (int tries = 0; tries < 2000 && !isFree; ++tries) {
+        isFree = LockFile(folder.Path() + "/lock").IsHeld();
+        std::this_thread::sleep_for(1ms);
+    }
+    Files::Write(end, "");
+    EXPECT_TRUE(isFree);
+    EXPECT_TRUE(RunUntilDone(trial));
 }
 
 } // namespace

@@ -68,6 +68,8 @@ void GiveHeadStart(Player& player, const HeadStart& start) {
         const Models::BattleLog log{.ClearTime = LocalAppConst::ResumeTime, .EnemyHitCount = 1};
         RecordWin(player, chapterId, stageCount, log, ClearRank::RankD);
     }
+    player.User.Gold = start.Gold.value_or(player.User.Gold);
+    player.User.FreeCrystal = start.Crystals.value_or(player.User.FreeCrystal);
     player.SetActionPoints(start.ActionPoint.value_or(player.User.ActionPoint));
     player.User.TutorialState = start.TutorialState.value_or(player.User.TutorialState);
     if (start.LoginBonusDays) {

@@ -281,6 +281,12 @@ bool IsOrphaned() {
     return task && IsOrphan(*task);
 }
 
+OwnWork::OwnWork() : _cause(std::exchange(TheState().Resumed, nullptr)) {}
+
+OwnWork::~OwnWork() {
+    TheState().Resumed = std::move(_cause);
+}
+
 void Reset() {
     State& state = TheState();
     LogUnobservedFailures();

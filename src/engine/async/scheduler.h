@@ -21,6 +21,18 @@ void CancelOrphanedWaits();
 /// Whether what runs now carries on for a destroyed object, so that nobody is left to see its outcome.
 bool IsOrphaned();
 
+/// While this lives, what runs does not carry on for the task that set it off, as when a screen hears of something.
+class OwnWork {
+public:
+    OwnWork();
+    ~OwnWork();
+    OwnWork(const OwnWork&) = delete;
+    OwnWork& operator=(const OwnWork&) = delete;
+
+private:
+    Detail::TaskStatePtr _cause;
+};
+
 /// Ends every coroutine where it waits.
 void Reset();
 

@@ -1,6 +1,7 @@
 #include "engine/reactive/stream_core.h"
 
 #include "base/log.h"
+#include "engine/async/scheduler.h"
 #include "engine/loop/time.h"
 #include "engine/reactive/stream.h"
 
@@ -66,6 +67,7 @@ private:
 
     void Guarded(const auto& call) {
         ++_callDepth;
+        const Scheduler::OwnWork work;
         try {
             call();
         } catch (const Cancelled&) {

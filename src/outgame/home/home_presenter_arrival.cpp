@@ -17,6 +17,7 @@
 #include "persistence/stores/home_data_store.h"
 #include "persistence/stores/reply_stores.h"
 #include "persistence/stores/user_data_store.h"
+#include "purchases/purchaser_manager.h"
 #include "rules/agents/character_utility.h"
 #include "rules/box_gacha.h"
 #include "rules/queries/terms.h"
@@ -78,6 +79,7 @@ Task<> HomePresenter::ShowDialogs() {
     }
     const std::function<Task<>()> greetings[] = {
         QuorDialogUtility::ShowUnLockChapterDialog,
+        [] { return PurchaserManager::Instance()->ShowRestored(); },
         [this] { return ShowEventLoginBonusDialog(); },
         [this] { return ShowLoginBonusDialog(); },
         ShowExchangeItemsDialog,
