@@ -91,7 +91,7 @@ LOCAL_CONSTANTS = {
 }
 
 ROWS = [
-    ("items", "Id", [*range(100001, 100005), *range(199992, 200000), 98005, 98020]),
+    ("items", "Id", [*range(100001, 100005), *range(199992, 200000), 98005, 98020, 130010]),
     ("equipments", "Id", [208001, 209001]),
     ("chapters", "Id", [101, 1075, 2011]),
     ("resource_voices", "Id", [1010]),
