@@ -221,6 +221,22 @@ TEST_F(CourseTest, AnAbsenceIsNoPartOfTheClearTime) {
     EXPECT_LT(Battle()->GetClearTimeMilliSecond(), 1000);
 }
 
+TEST_F(CourseTest, ASpecialMoveAgainstAHiddenBossIsNoPartOfTheClearTime) {
+    constexpr int HiddenBossFloor = 110;
+    UseFloor(HiddenBossFloor);
+    StartBattle();
+    ClearStage();
+    const std::int64_t clearTime = Battle()->GetClearTimeMilliSecond();
+    EXPECT_GT(clearTime, 0);
+    Battle()->RunGimmick();
+    ThePlayer()->RemainSpecialSkillCount = 1;
+    ASSERT_TRUE(RunUntil([] { return ThePlayer()->OnSpecialAttackButton(); }));
+    Loop::RunFrames(2);
+    ASSERT_TRUE(RunWithin(20, [] { return !ThePlayer()->IsSpecialAttackProcess; }));
+    Loop::RunSeconds(1);
+    EXPECT_EQ(Battle()->GetClearTimeMilliSecond(), clearTime);
+}
+
 TEST_F(CourseTest, AFallenPlayerIsNotLedThroughTheExit) {
     TestTables::Use<MasterData::Stages>({{{"ChapterId", FirstChapter},
                                           {"StageNumber", 1},
