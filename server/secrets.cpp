@@ -2,6 +2,7 @@
 
 #include "base/crypto.h"
 #include "base/files.h"
+#include "base/log.h"
 #include "base/twin_file.h"
 
 #include <filesystem>
@@ -51,11 +52,17 @@ std::string ReadOrCreateToken(const std::string& path) {
         token = AsText(hasDigest ? CheckDigest(content, DigestPlace::Front) : content);
         return hasDigest;
     });
-    if (!isRead) {
-        token = NewToken();
+    if (hasDigest) {
+        return token;
     }
-    if (!isRead || !hasDigest) {
+    try {
+        token = isRead ? token : NewToken();
         file.Write(AddDigest(AsBytes(token), DigestPlace::Front));
+    } catch (const FileError& error) {
+        if (!isRead) {
+            throw;
+        }
+        Log::Warning(error.what());
     }
     return token;
 }

@@ -30,6 +30,15 @@ void Attempt(const std::function<void()>& step) {
     }
 }
 
+bool IsReadable(ByteView content, const TwinFile::Reader& read) {
+    try {
+        read(content);
+        return true;
+    } catch (const std::runtime_error&) {
+        return false;
+    }
+}
+
 } // namespace
 
 Bytes AddDigest(ByteView content, DigestPlace place) {
@@ -63,6 +72,9 @@ bool TwinFile::Read(const Reader& read) const {
         return true;
     }
     const State twin = Offer(_twinPath, read);
+    if (state == State::Damaged && twin == State::Damaged && TryMend(read)) {
+        return true;
+    }
     const bool isTwinUsable = twin == State::Proven || twin == State::Unproven;
     Attempt([&] {
         if (state == State::Damaged) {
@@ -114,6 +126,36 @@ TwinFile::State TwinFile::Offer(const std::string& path, const Reader& read) {
         Log::Warning(path + " is damaged: " + error.what());
         return State::Damaged;
     }
+}
+
+bool TwinFile::TryMend(const Reader& read) const {
+    constexpr std::size_t MostPlaces = 4;
+    const Bytes file = Files::ReadBytes(_path);
+    const Bytes twin = Files::ReadBytes(_twinPath);
+    std::vector<std::size_t> places;
+    for (std::size_t place = 0; place < std::min(file.size(), twin.size()); ++place) {
+        if (file[place] != twin[place]) {
+            places.push_back(place);
+        }
+    }
+    if (file.size() != twin.size() || places.size() > MostPlaces) {
+        return false;
+    }
+    // Each bit says whose byte to take. All of one file have been tried.
+    for (unsigned choice = 1; choice + 1 < 1U << places.size(); ++choice) {
+        Bytes mixed = file;
+        for (std::size_t index = 0; index < places.size(); ++index) {
+            if ((choice >> index & 1U) != 0) {
+                mixed[places[index]] = twin[places[index]];
+            }
+        }
+        if (IsReadable(mixed, read)) {
+            Log::Warning(_path + " and its twin mend each other");
+            Attempt([&] { Write(mixed); });
+            return true;
+        }
+    }
+    return false;
 }
 
 /// It may be all that is left of an account, so it goes where nothing replaces it.

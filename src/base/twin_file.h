@@ -47,6 +47,8 @@ private:
     enum class State { Proven, Unproven, Missing, Damaged };
 
     static State Offer(const std::string& path, const Reader& read);
+    /// Wrong bytes in both files can be told apart as long as they are few and lie in different places.
+    bool TryMend(const Reader& read) const;
     void SetAside(const std::string& path) const;
 
     std::string _path;

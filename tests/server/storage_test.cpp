@@ -1,6 +1,7 @@
 #include "base/crypto.h"
 #include "base/files.h"
 #include "server/profile.h"
+#include "server/secrets.h"
 #include "server/storage/accounts.h"
 #include "tests/support/full_disk.h"
 #include "tests/support/wrong_bytes.h"
@@ -141,6 +142,14 @@ TEST_F(Storage, AWrongByteInTheKeyUnsetsNoPassword) {
     const std::string secret = ToBase64(Crypto::Seal(AsBytes("secret"), token));
     EXPECT_EQ(Accounts(Folder.Path()).Decipher(secret), "secret");
     ExpectNoHarm({key, key + ".copy"}, [&] { return Accounts(Folder.Path()).Decipher(secret); });
+}
+
+TEST_F(Storage, TheKeyOfAnEarlierVersionOpensOnAFullDisk) {
+    const std::string key = Folder.Path() + "/accounts.key";
+    const std::string token(32, 'a');
+    Files::Write(key, token);
+    const FullDisk disk(0);
+    EXPECT_EQ(ReadOrCreateToken(key), token);
 }
 
 TEST_F(Storage, AWrongByteInTheProfileChangesNoSecret) {
