@@ -52,7 +52,7 @@ std::string ReadOrCreateToken(const std::string& path) {
         token = AsText(hasDigest ? CheckDigest(content, DigestPlace::Front) : content);
         return hasDigest;
     });
-    if (hasDigest) {
+    if (isRead && hasDigest) {
         return token;
     }
     try {

@@ -47,7 +47,8 @@ using Saved = std::pair<const char*, Bytes>;
 /// One of each kind of value.
 std::vector<Saved> EachKindOfSave() {
     return {
-        {SaveKeys::LocalUser, Payload::Encode(LocalUserData(Account("en")))},
+        {SaveKeys::LocalUser,
+         Payload::Encode(LocalUserData({.UserId = 7, .Uuid = "0123456789abcdef0123456789abcdef"}))},
         {SaveKeys::PushNotification, Payload::Encode(false)},
         {SaveKeys::BattleChapterId, Payload::Encode(101)},
         {SaveKeys::TermsOfUseUpdateAt, Payload::Encode(std::string("2031-03-31T00:00:00Z"))},

@@ -152,6 +152,17 @@ TEST_F(Storage, TheKeyOfAnEarlierVersionOpensOnAFullDisk) {
     EXPECT_EQ(ReadOrCreateToken(key), token);
 }
 
+TEST_F(Storage, AKeyThatIsLostInBothFilesIsReplaced) {
+    const std::string key = Folder.Path() + "/accounts.key";
+    const std::string lost = ReadOrCreateToken(key);
+    for (const std::string& file : {key, key + ".copy"}) {
+        Files::Write(file, "garbled");
+    }
+    const std::string token = ReadOrCreateToken(key);
+    EXPECT_EQ(token.size(), lost.size());
+    EXPECT_EQ(ReadOrCreateToken(key), token);
+}
+
 TEST_F(Storage, AWrongByteInTheProfileChangesNoSecret) {
     const std::string path = Folder.Path() + "/profile.json";
     EXPECT_FALSE(Profile::ReadTwin(path));
