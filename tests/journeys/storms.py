@@ -34,7 +34,7 @@ ACCOUNTS = (
 )
 SIZES = (None, "540 1170", "768 1024")
 ENDS = ("", "restart", "restart", "restart BYTE")
-# After a kill, the next storm often begins on the title.
+# After a kill, the next storm often begins on the title, and the one after that at home again.
 GETS_HOME = 0.6
 # Most others begin where the impatient player would seldom get by himself, and with a mishap on the last step.
 STAYS_HOME = 0.2
@@ -115,7 +115,7 @@ class Run:
             self._judge(storm["faults"])
             end = "restart" if storm["quit"] else self._chance.choice(ENDS)
             self.play([end.replace("BYTE", str(self._chance.getrandbits(40)))] if end else [])
-            is_home = not end or life == LIVES - 1 or self._chance.random() < GETS_HOME
+            is_home = not end or not is_home or life == LIVES - 1 or self._chance.random() < GETS_HOME
             self.play(["fair", "home", "audit"] if is_home else [])
 
     def _walk(self):

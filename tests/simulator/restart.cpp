@@ -55,7 +55,10 @@ void SpoilOneFile(std::uint64_t number) {
 
 /// "restart [NUMBER]" kills the game and starts it on the same data. With a number, a stored file is spoilt meanwhile.
 const Driver::Command Restart("restart", [](const std::string& number, Driver::Reply&) {
-    unsetenv(Weather::DamageNote);
+    // A file may be read only after a second start.
+    const char* note = std::getenv(Weather::DamageNote);
+    const bool isFresh = note && *note != '\0';
+    isFresh ? setenv(Weather::DamageNote, "", true) : unsetenv(Weather::DamageNote);
     if (!number.empty()) {
         setenv(Weather::DamageNote, number.c_str(), true);
         SpoilOneFile(std::strtoull(number.c_str(), nullptr, 10));
