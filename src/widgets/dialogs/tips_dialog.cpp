@@ -15,6 +15,7 @@ void TipsDialogView::Initialize() {
     _pagerArrowLeft->OnClick().Subscribe(this, [this] { _snapScrollRect->MovePrev(); });
     _pagerArrowRight->OnClick().Merge(_nextButton->OnClick()).Subscribe(this, [this] { _snapScrollRect->MoveNext(); });
     _snapScrollRect->Index().Subscribe(this, [this](int page) { DispPage(page); });
+    _snapScrollRect->OnFinishEvent.Subscribe(this, [this] { ShowMainButton(_snapScrollRect->Index().Value()); });
 }
 
 void TipsDialogView::SetParameters(Shared<TipsDialogParameter> param) {
@@ -24,6 +25,7 @@ void TipsDialogView::SetParameters(Shared<TipsDialogParameter> param) {
     _snapScrollRect->FlickEnable = _maxPage > 1;
     _snapScrollRect->MoveAt(0, /*isFlash=*/true);
     DispPage(0);
+    ShowMainButton(0);
 
     _goToArea->SetActive(param->ShopButtonCallBack || param->EquipButtonCallBack || param->EventButtonCallBack);
     BindGoToButton(_shopGoToButton, param->ShopButtonCallBack);
@@ -59,9 +61,12 @@ void TipsDialogView::BindGoToButton(Ref<Button> button, const std::function<void
 
 void TipsDialogView::DispPage(int page) {
     _comicListPagerCountList->SetText(Format("{0}/{1}", page + 1, _maxPage));
-    const bool isLast = page >= _maxPage - 1;
     _pagerArrowLeft->GetNode()->SetActive(page > 0);
-    _pagerArrowRight->GetNode()->SetActive(!isLast);
+    _pagerArrowRight->GetNode()->SetActive(page < _maxPage - 1);
+}
+
+void TipsDialogView::ShowMainButton(int page) {
+    const bool isLast = page >= _maxPage - 1;
     _nextButton->GetNode()->SetActive(!isLast);
     _okButton->SetActive(isLast);
 }

@@ -37,6 +37,8 @@ private:
     int CreatePages();
     void BindGoToButton(Ref<Button> button, const std::function<void()>& action);
     void DispPage(int page);
+    /// Once the page has arrived: a double tap would otherwise close the last one unread.
+    void ShowMainButton(int page);
 
     Ref<Button> _pagerArrowLeft;
     Ref<Button> _pagerArrowRight;
