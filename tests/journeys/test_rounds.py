@@ -51,3 +51,14 @@ def test_a_battle_that_outlasts_the_month_is_paid_before_the_new_one_starts(laun
     accept_the_update(game)
     assert gold > 0 and server_account(game)["user"]["gold"] == before + gold
     log_in(game)
+
+
+def test_a_download_that_failed_before_the_month_turned_can_be_tried_again_after_it(launch):
+    failure = {"path": "/get_master_data", "cut_short": True, "times": 1}
+    game = launch(scenario={"now": LAST_EVENING, "failures": [failure]})
+    game.tap("title/startButton")
+    game.wait("positiveButton")
+    game.stage(now=NEXT_MONTH)
+    game.tap("positiveButton")
+    game.wait("agreeButton")
+    assert "get_master_data" in game.errors()[0]

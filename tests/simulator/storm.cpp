@@ -110,7 +110,7 @@ private:
         if (!_latest.empty() && Happens(0.15F)) {
             return _latest;
         }
-        if (Happens(0.03F)) {
+        if (Happens(0.03F) && !IsAvoidedInReach()) {
             return fmt::format("swipe {} {} {} {}", DrawX(), DrawY(), DrawX(), DrawY());
         }
         const std::string button = ChooseButton();
@@ -132,6 +132,17 @@ private:
         return Contains(path, WebPage) ? std::string(WebPage) : path.substr(path.rfind('/') + 1);
     }
 
+    static bool IsAvoided(const VisibleObject& object) {
+        const std::string name = NameOf(object.Path);
+        return std::ranges::any_of(Avoided, [&](std::string_view part) { return Contains(name, part); });
+    }
+
+    /// A swipe that stays on one button taps it.
+    static bool IsAvoidedInReach() {
+        return std::ranges::any_of(Inspection::VisibleObjects(),
+                                   [](const VisibleObject& object) { return object.TapPoint && IsAvoided(object); });
+    }
+
     int DrawX() { return _chance.Range(0, Screen::Size().x); }
     int DrawY() { return _chance.Range(0, Screen::Size().y); }
 
@@ -142,10 +153,8 @@ private:
             if (Contains(object.Text, MissingText)) {
                 Witness::Report(fmt::format("{} lacks its text: {}", object.Path, object.Text));
             }
-            const std::string name = NameOf(object.Path);
-            const auto isPartOfName = [&](std::string_view part) { return Contains(name, part); };
-            if (object.TapPoint && std::ranges::none_of(Avoided, isPartOfName)) {
-                alike[name].push_back(object.Path);
+            if (object.TapPoint && !IsAvoided(object)) {
+                alike[NameOf(object.Path)].push_back(object.Path);
             }
         }
         ExpectButtons(!alike.empty());

@@ -29,11 +29,12 @@ std::string FileHost(const NullableText& named) {
 
 Task<NetworkModelBase::SetupResult> NetworkModelBase::SetupRemoteData() {
     const auto indicator = LoadingManager::CreateConnectingTypeView();
-    const ServerInfo info = co_await RequestGetServerInfo(true);
-    if (info.ResultCode != AppResultCode::Success) {
-        co_return {false, info.ResultCode};
-    }
     while (true) {
+        // A retry asks anew, since the tables and their key may have changed while the player read of the failure.
+        const ServerInfo info = co_await RequestGetServerInfo(true);
+        if (info.ResultCode != AppResultCode::Success) {
+            co_return {false, info.ResultCode};
+        }
         const int result = co_await RequestGetRemoteData(info.MasterCryptoKey);
         if (result != AppResultCode::MasterDataNotFound) {
             co_return {result == AppResultCode::Success, result};

@@ -1,5 +1,7 @@
 #include "outgame/events/event_login_bonus_dialog.h"
 
+#include "app/dialogs/common_dialog_view.h"
+#include "engine/scene/lookup.h"
 #include "engine/ui/graphics/text.h"
 #include "framework/utility/date_time_utility.h"
 #include "masterdata/queries/events.h"
@@ -61,6 +63,8 @@ void EventLoginBonusDialogView::AddCard(const Models::UserEventLoginBonus& recor
 
 Task<> EventLoginBonusDialogView::Linger() {
     co_await Delay(EventLoginBonusContentView::DelayEffet);
+    // Nobody would see the stamp beneath the report of a failed request.
+    co_await WaitWhile([] { return static_cast<bool>(FindComponent<CommonDialogView>()); });
 }
 
 Task<> EventLoginBonusDialogView::OnOpen() {
