@@ -169,6 +169,24 @@ bool IsStruck(std::string_view part) {
     return std::ranges::any_of(struckPaths, [&](const std::string& path) { return Contains(path, part); });
 }
 
+/// The tables may have become newer than the key that the game was told, as when the device sleeps in between.
+bool IsKeyOutdated(std::string_view path, const Http::Response& response) {
+    constexpr std::string_view KeyMark = "\"master_crypto_key\":\"";
+    static std::string key;
+    if (const auto place = response.Body.find(KeyMark); place != std::string::npos) {
+        const std::size_t start = place + KeyMark.size();
+        key = response.Body.substr(start, response.Body.find('"', start) - start);
+    }
+    if (!Contains(path, "get_master_data") || response.ContentType == Kestrel::Network::Wire::JsonContentType) {
+        return false;
+    }
+    try {
+        return !AsText(Crypto::Unseal(AsBytes(response.Body), key, Crypto::Filler::Anything)).starts_with("PK");
+    } catch (const CryptoError&) {
+        return true;
+    }
+}
+
 int ResultCodeOf(const Http::Response& response) {
     constexpr std::string_view Key = "\"result_code\":";
     if (response.Failed()) {
@@ -189,22 +207,23 @@ Http::Response PassOn(const Http::Request& request) {
     lastAnswerAt = std::max(lastAnswerAt, Time::Realtime() + delay);
 
     const std::string path = Http::PathOf(request.Url).value_or(request.Url);
-    if (mishap || (response.Failed() && !failsByItself)) {
+    const bool isKeyOutdated = !mishap && !response.Failed() && IsKeyOutdated(path, response);
+    if (mishap || isKeyOutdated || (response.Failed() && !failsByItself)) {
         struckPaths.push_back(path);
     }
     if (IsCall(request)) {
-        const int code = ResultCodeOf(response);
+        const int code = isKeyOutdated ? AppResultCode::MasterDataNotFound : ResultCodeOf(response);
         const bool isRepeated = std::ranges::any_of(exchanges, [&](const Exchange& other) {
             return other.Path == path && other.AnsweredAt > Time::Realtime() && other.Scene == Scenes::Active();
         });
-        exchanges.push_back(
-            {.Path = path,
-             .Scene = Scenes::Active(),
-             .SentAt = Time::Realtime(),
-             .AnsweredAt = Time::Realtime() + delay,
-             .ResultCode = code,
-             .IsStaged = mishap.has_value() || isServersDiskFull || (code == ResultCode::NoAnswer && !failsByItself),
-             .IsRepeated = isRepeated});
+        exchanges.push_back({.Path = path,
+                             .Scene = Scenes::Active(),
+                             .SentAt = Time::Realtime(),
+                             .AnsweredAt = Time::Realtime() + delay,
+                             .ResultCode = code,
+                             .IsStaged = mishap.has_value() || isKeyOutdated || isServersDiskFull ||
+                                         (code == ResultCode::NoAnswer && !failsByItself),
+                             .IsRepeated = isRepeated});
     }
     return response;
 }
