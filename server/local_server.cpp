@@ -10,6 +10,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <optional>
 #include <thread>
 
@@ -25,6 +26,9 @@ constexpr std::size_t MaxRequestBytes = MaxBodyBytes + 64 * 1024;
 constexpr std::size_t WorkerCount = 24;
 constexpr int SilenceSeconds = 2;
 constexpr int SlowReaderSeconds = 5;
+/// A peer that sends or takes a byte now and then is never silent.
+constexpr std::chrono::seconds LongestRequest{5};
+constexpr std::chrono::seconds LongestExchange{60};
 constexpr int BadRequest = 400;
 constexpr int PayloadTooLarge = 413;
 
@@ -61,8 +65,9 @@ private:
     static constexpr std::size_t PieceBytes = 4096;
 
     bool IsReady(short event, int seconds) const {
+        const auto limit = event == POLLIN ? LongestRequest : LongestExchange;
         pollfd descriptor{.fd = _socket, .events = event, .revents = 0};
-        return poll(&descriptor, 1, seconds * 1000) > 0;
+        return std::chrono::steady_clock::now() - _begin < limit && poll(&descriptor, 1, seconds * 1000) > 0;
     }
 
     bool Receive() {
@@ -77,6 +82,7 @@ private:
     }
 
     int _socket;
+    std::chrono::steady_clock::time_point _begin = std::chrono::steady_clock::now();
     std::string _received;
     std::size_t _next = 0;
     std::size_t _total = 0;

@@ -3,7 +3,8 @@
 import socket
 import subprocess
 import time
-from contextlib import ExitStack
+from concurrent.futures import ThreadPoolExecutor
+from contextlib import ExitStack, suppress
 from urllib.parse import urlsplit
 
 import pytest
@@ -124,3 +125,21 @@ def test_silent_connections_hold_nobody_up(server):
         asked_at = time.monotonic()
         server.client().make_session()
         assert time.monotonic() - asked_at < 4
+
+
+def test_requests_that_never_end_hold_nobody_up(server):
+    address = urlsplit(server.profile["BaseUri"])
+    with ExitStack() as running:
+        other = running.enter_context(ThreadPoolExecutor())
+        drips = [
+            running.enter_context(socket.create_connection((address.hostname, address.port)))
+            for _ in range(24)  # As many as the server has workers.
+        ]
+        session = other.submit(server.client().make_session)
+        until = time.monotonic() + 20
+        while not session.done() and time.monotonic() < until:
+            for connection in drips:
+                with suppress(OSError):
+                    connection.sendall(b"X")
+            time.sleep(0.5)
+        assert session.done()
