@@ -82,6 +82,18 @@ protected:
                                    [](const Ref<Camera>& camera) { return camera->Depth > DepthOfBars; });
     }
 
+    /// Between two pictures of one size: the mean of all channels, from 0 to 255.
+    static double DifferenceOf(const Bitmap& first, const Bitmap& second) {
+        const int count = first.Size().x * first.Size().y;
+        int sum = 0;
+        for (int index = 0; index < count; ++index) {
+            const Pixel& a = first.Data()[index];
+            const Pixel& b = second.Data()[index];
+            sum += std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b);
+        }
+        return sum / 3.0 / count;
+    }
+
     static constexpr int SturdyHp = 100'000;
 };
 
@@ -173,6 +185,41 @@ TEST_P(SpecialMoveTest, LastsAsLongAtHalfTheFrameRate) {
     };
     const double seconds = secondsAt(60);
     EXPECT_NEAR(secondsAt(30), seconds, 0.07);
+}
+
+/// A jump is a change of picture that is far larger than the changes before and after it.
+TEST_P(SpecialMoveTest, NeitherLightNorCameraNorFieldJumps) {
+    constexpr double LargestJump = 15;
+    UseMove(GetParam().SkillId);
+    UseFloor(111);
+    StartArena();
+    Screen::SetSize({90, 160});
+    ASSERT_TRUE(RunUntil([] { return Battle()->IsShowEnemy(); }));
+    PlacePlayer(Vector3::Zero);
+    SpawnSturdyEnemies();
+    Loop::RunSeconds(1);
+    ThePlayer()->RemainSpecialSkillCount = 1;
+
+    std::vector<double> changes;
+    Bitmap last = CaptureFrame();
+    const auto watch = [&](int frames) {
+        for (int frame = 0; frame < frames; ++frame) {
+            Loop::RunFrames(1);
+            Bitmap next = CaptureFrame();
+            changes.push_back(DifferenceOf(last, next));
+            last = std::move(next);
+        }
+    };
+    watch(2);
+    ASSERT_TRUE(ThePlayer()->OnSpecialAttackButton());
+    do {
+        watch(1);
+    } while (ThePlayer()->IsSpecialAttackProcess && changes.size() < 600);
+    watch(15);
+    Screen::SetSize(Screen::DefaultSize);
+    for (std::size_t frame = 1; frame + 1 < changes.size(); ++frame) {
+        EXPECT_LT(changes[frame] - std::max(changes[frame - 1], changes[frame + 1]), LargestJump) << frame;
+    }
 }
 
 TEST_P(SpecialMoveTest, ItsPreviewNeedsNoBattle) {

@@ -13,6 +13,7 @@
 #include "battle/units/player.h"
 #include "battle/units/player_manager.h"
 #include "engine/loop/time.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
@@ -213,7 +214,14 @@ int BattleUIView::GetAcquiredGoldValue() const {
 }
 
 void BattleUIView::SetActiveFadeOugiArea(bool isActive) {
-    _fadeOugiArea->SetActive(isActive);
+    constexpr float FadeSeconds = 0.15F;
+    const Ref<Node> area = _fadeOugiArea->GetNode();
+    area->SetActive(true);
+    _fadeOugiArea->BlocksRaycasts = isActive;
+    Tweens::KillAll(_fadeOugiArea);
+    Tweens::Fade(this, _fadeOugiArea, isActive ? 1 : 0, FadeSeconds).OnComplete([area, isActive] {
+        area->SetActive(isActive);
+    });
     _damageEffectView->SetActive(isActive);
 }
 

@@ -13,6 +13,7 @@ namespace Quor {
 
 class AcquiredGoldPresenter;
 class Button;
+class CanvasGroup;
 class DamageEffectView;
 class Image;
 class LimitGaugePresenter;
@@ -119,7 +120,7 @@ private:
     Ref<LimitGaugePresenter> _limitGauge;
     Ref<DamageEffectView> _damageEffectView;
     Ref<Node> _pauseButtonObject;
-    Ref<Node> _fadeOugiArea;
+    Ref<CanvasGroup> _fadeOugiArea;
     Ref<Node> _touchPenetrate;
     FIELDS(InputGuardMask, _lvGaugeObject, _bossGaugeObject, _bossGaugeImage, _bossGaugeDuration, _waveArea,
            _waveTimerArea, _waveCountText, _waveTimerText, _stageCountText, _changeCharaObject, _changeCharaImage,

@@ -134,6 +134,8 @@ public:
     bool ChangeCharacter(bool isStartRageMode);
     void DisableCurrentVeyraTween();
     void AppearanceCurrentVeyraTween();
+    /// The circle under the agent, and the health bar.
+    void ShowMarks(bool isShown);
     /// Walks into the final wormhole.
     Task<> ClearStageToCharaEffectTween();
     /// Shrinks into a wormhole.

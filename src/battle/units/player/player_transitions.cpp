@@ -145,11 +145,15 @@ void Player::AppearanceCharacterTween(Ref<PlayerUnitInfo> agent) {
         .OnComplete([model, scale] { Pose(model, Vector3::Zero, scale, true); });
 }
 
+void Player::ShowMarks(bool isShown) {
+    _inGameCharaCircleObject->SetActive(isShown);
+    _hpGauge->GetNode()->SetActive(isShown);
+}
+
 Task<> Player::ClearStageToCharaEffectTween() {
     ShowBuffEffects(*CurrentVeyra(), false);
     _runEffect->Stop();
-    _inGameCharaCircleObject->SetActive(false);
-    _hpGauge->GetNode()->SetActive(false);
+    ShowMarks(false);
     SoundManager::Instance()->SE()->Play(SoundDefine::SEType::Warphole);
     ChangeCharaTweenComplete();
     co_await MoveToWormHoleCharacterTween();

@@ -110,8 +110,13 @@ std::vector<Ref<EnemyUnit>> OugiAreaBase::GetTargetUnits() const {
 void OugiAreaBase::Show() {
     if (MapManager::IsLive()) {
         SetupSprite(MapManager::Instance()->MapSize().XY());
+        SetStrength(0);
         GetNode()->SetActive(true);
     }
+}
+
+void OugiAreaBase::SetStrength(float strength) {
+    _spriteReference->Renderer->Opacity = Clamp01(strength);
 }
 
 void OugiAreaBase::DrawRectangle(Vector3 center, Vector2 size, float yaw) {

@@ -32,6 +32,8 @@ public:
     /// Does nothing without a map.
     void Show();
     void Hide() { GetNode()->SetActive(false); }
+    /// How clearly the outline shows, from 0 to 1.
+    void SetStrength(float strength);
 
 protected:
     virtual void SetupSprite(Vector2 mapSize) = 0;

@@ -1,5 +1,7 @@
 #include "battle/units/special_moves/ougi_bullet.h"
 
+#include "engine/render/world/line_renderer.h"
+#include "engine/render/world/particles.h"
 #include "engine/tween/node_tweens.h"
 
 namespace Quor {
@@ -17,9 +19,29 @@ void OugiBullet::SetBullet(Vector3 endValue, std::function<void()> onComplete) {
     });
 }
 
-void OugiBullet::SwitchParticles(bool isHit) {
-    SetActiveBulletParticle(!isHit);
-    SetActiveHitParticle(isHit);
+void OugiBullet::ShowFlight() {
+    SetActiveHitParticle(false);
+    SetActiveBulletParticle(false);
+    for (const Ref<Renderer>& part : FlightParts()) {
+        part->SetEnabled(true);
+    }
+    SetActiveBulletParticle(true);
+}
+
+void OugiBullet::ShowHit() {
+    for (const Ref<Renderer>& part : FlightParts()) {
+        if (const auto particles = Cast<Particles>(part.Get())) {
+            particles->Stop();
+        } else if (!Cast<TrailRenderer>(part.Get())) {
+            part->SetEnabled(false);
+        }
+    }
+    SetActiveHitParticle(true);
+}
+
+std::vector<Ref<Renderer>> OugiBullet::FlightParts() const {
+    return _bulletParticle ? _bulletParticle->GetComponentsInChildren<Renderer>(Inactive::Include)
+                           : std::vector<Ref<Renderer>>();
 }
 
 void OugiBullet::SetActiveBulletParticle(bool isActive) {

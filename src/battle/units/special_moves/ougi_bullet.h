@@ -6,18 +6,20 @@
 
 namespace Quor {
 
+class Renderer;
+
 /// An effect of a special move that flies onto a point and bursts there.
 class OugiBullet final : public Component {
 public:
     void SetBullet(Vector3 endValue, std::function<void()> onComplete = {});
     void SetActiveBulletParticle(bool isActive);
     void SetActiveHitParticle(bool isActive);
-    /// Shows one of the two particles, and hides the other.
-    void ShowFlight() { SwitchParticles(false); }
-    void ShowHit() { SwitchParticles(true); }
+    void ShowFlight();
+    /// What trailed behind stays in the air until it has faded.
+    void ShowHit();
 
 private:
-    void SwitchParticles(bool isHit);
+    std::vector<Ref<Renderer>> FlightParts() const;
 
     OptionalRef<Node> _bulletParticle;
     OptionalRef<Node> _hitParticle;

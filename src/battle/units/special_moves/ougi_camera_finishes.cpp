@@ -1,5 +1,6 @@
 // Finishes that are watched through a camera of their own.
 
+#include "app/fade/dim_effect.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/units/player.h"
 #include "battle/units/player_manager.h"
@@ -27,6 +28,7 @@ public:
         RestoreCamera();
         Arrange();
         _ougiEffect->SetActive(true);
+        Camera::Main()->GetComponentInChildren<DimEffect>()->StandBefore(_camera);
         _endTimeLine->Pause();
         TimelineExtension::SetTimelineAudioClip(_attackTimeLine);
     }

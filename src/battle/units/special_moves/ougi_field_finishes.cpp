@@ -112,9 +112,11 @@ private:
     }
 
     void SoarAndReturn(Ref<Node> player, Vector3 start) {
+        // He is gone before he is so high that he would hide the field.
+        ThePlayer()->DisableCurrentVeyraTween();
+        ThePlayer()->ShowMarks(false);
         Sequence(this)
             .Append(Tweens::MoveY(this, player, player->Position().y + AddJumpPosition, MoveTime))
-            .AppendCallback([] { ThePlayer()->DisableCurrentVeyraTween(); })
             .AppendInterval(MoveTime)
             .AppendCallback([player, start] {
                 player->SetPosition(start);
@@ -124,6 +126,7 @@ private:
             .AppendInterval(MoveTime)
             .AppendCallback([this] {
                 ThePlayer()->AppearanceCurrentVeyraTween();
+                ThePlayer()->ShowMarks(true);
                 PlaySound(SEType::QuorSeBatKaelisOugi003);
                 _bullet->GetNode()->SetActive(false);
             });

@@ -37,6 +37,7 @@ namespace {
 
 constexpr float LeavePositionY = 25;
 constexpr float DimStrength = 0.3F;
+constexpr float OutlineFadeSeconds = 0.2F;
 constexpr bool NotAsLoad = true;
 
 } // namespace
@@ -60,6 +61,15 @@ void OugiManager::Update() {
     if (_isFrontRotation) {
         _player->GetNode()->SetRotation(Quaternion::Identity);
     }
+    if (_area) {
+        _area->SetStrength(OutlineSeconds() / OutlineFadeSeconds);
+    }
+}
+
+/// Since the outline began to show, or until it has to be gone.
+float OugiManager::OutlineSeconds() const {
+    const bool isEnding = _endTimeLine->IsActiveAndEnabled();
+    return isEnding ? _endTimeLine->Duration() - _endTimeLine->Time() : _startTimeLine->Time();
 }
 
 void OugiManager::OnDestroy() {

@@ -68,6 +68,7 @@ private:
     void LeavePlayer();
     void SetFieldVisible(bool isVisible);
     void SetActiveUI(bool isActive);
+    float OutlineSeconds() const;
     void SetOugiAudioVolume();
     void HideTimelines();
     std::vector<Ref<TimelinePlayer>> Timelines() const;
