@@ -168,11 +168,12 @@ TEST_P(SpecialMoveTest, MayFellTheLastEnemyWithItsCutInSkipped) {
     EXPECT_FALSE(ThePlayer()->CurrentVeyra()->OugiInfo->Manager->HasTarget());
 }
 
-TEST_P(SpecialMoveTest, LastsAsLongAtHalfTheFrameRate) {
+TEST_P(SpecialMoveTest, LastsAsLongAtAnyFrameRateWithABossInItsWay) {
+    constexpr int SlimeKing = 2001;
     UseMove(GetParam().SkillId);
     StartArena();
     ASSERT_TRUE(RunUntil([] { return Battle()->IsShowEnemy(); }));
-    SpawnSturdyEnemies();
+    SpawnEnemy(SlimeKing, Vector3::Forward * 3)->UnitStatus.Hp = SturdyHp;
     const auto secondsAt = [](int framesPerSecond) {
         Time::SetFrameRate(framesPerSecond);
         PlacePlayer(Vector3::Zero);
@@ -185,6 +186,7 @@ TEST_P(SpecialMoveTest, LastsAsLongAtHalfTheFrameRate) {
     };
     const double seconds = secondsAt(60);
     EXPECT_NEAR(secondsAt(30), seconds, 0.07);
+    EXPECT_NEAR(secondsAt(90), seconds, 0.07);
 }
 
 /// A jump is a change of picture that is far larger than the changes before and after it.

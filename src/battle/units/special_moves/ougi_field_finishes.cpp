@@ -78,9 +78,9 @@ private:
         _bullet->SetActiveHitParticle(false);
     }
 
-    void Advance(Ref<Node> player, Vector3 step) {
-        player->SetPosition(player->Position() + step);
-        _bullet->GetNode()->SetPosition(_bullet->GetNode()->Position() + step);
+    void FlyTo(Ref<Node> player, Vector3 place) {
+        player->SetPosition(place);
+        _bullet->GetNode()->SetPosition(place.WithY(_bullet->GetNode()->Position().y));
     }
 
     Routine CharacterMove(Ref<Node> player, Vector3 start) {
@@ -90,16 +90,20 @@ private:
         _endTimeLine->Pause();
         battle->SetActiveOugiCameraCollider(true, CameraRoomSeconds);
         _bullet->ShowFlight();
-        while (IsOverMap(player->Position())) {
-            Advance(player, -stride);
+        // Kept here, since a boss in the way pushes the player back.
+        Vector3 place = player->Position();
+        while (IsOverMap(place)) {
+            place -= stride;
         }
-        Advance(player, stride);
+        place += stride;
+        FlyTo(player, place);
         co_await Delay(StartWaitTime);
 
         battle->FieldOfViewTween(SweepZoom, ZoomSeconds);
         PlaySound(SEType::QuorSeBatKaelisOugi001);
-        while (IsOverMap(player->Position())) {
-            Advance(player, heading * (UnitsPerSecond * Time::Delta()));
+        while (IsOverMap(place)) {
+            place += heading * (UnitsPerSecond * Time::Delta());
+            FlyTo(player, place);
             co_await NextFrame();
         }
 
