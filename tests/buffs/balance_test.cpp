@@ -43,6 +43,8 @@ TEST_F(SkillBalance, NoSkillThatCostsNothingIsTwiceAsGoodAsMost) {
     constexpr Vector2 One[] = {{0, 5}};
     constexpr Vector2 Near[] = {{0, 2.6F}};
     constexpr Vector2 Crowd[] = {{-3, 4}, {-1, 5}, {1, 5}, {3, 4}, {-2, 7}, {0, 8}, {2, 7}, {0, 3}};
+    constexpr Vector2 Around[] = {{0.5F, 1.3F},   {0.7F, -1.6F}, {-1.9F, 0.9F}, {2.2F, 0.7F},
+                                  {-1.3F, -2.2F}, {-0.6F, 2.7F}, {2.4F, -1.7F}, {-3.1F, -0.4F}};
     constexpr float BossSize = 3;
     struct Field {
         std::span<const Vector2> Places;
@@ -57,7 +59,7 @@ TEST_F(SkillBalance, NoSkillThatCostsNothingIsTwiceAsGoodAsMost) {
         }
     }
     StartRange();
-    for (const auto& [places, size] : {Field{One}, Field{Crowd}, Field{Near, BossSize}}) {
+    for (const auto& [places, size] : {Field{One}, Field{Crowd}, Field{Around}, Field{Near, BossSize}}) {
         const double without = Damage(0, places, size);
         std::vector<std::pair<double, int>> gains;
         for (const int skillId : skillIds) {

@@ -104,7 +104,7 @@ TEST_F(SkillsInPlay, OneAttackDealsWhatTheCardsSay) {
         {"poison", {10152}, {{{0, 4}, 1000 + 8 * 200}}, 9.5},
         {"lightning", {10190}, {{{0, 4}, 1000}, {{2, 5}, 300}, {{-3, 7}, 0}}},
         {"sparks", {10200}, {{{0, 4}, 1000}, {{2.5F, 4}, 500}, {{-2.5F, 4}, 500}}},
-        {"shatter", {10420}, {{{0, 6.5F}, 800}, {{3, 7}, 800}}},
+        {"shatter", {10420}, {{{0, 4}, 900}, {{4, 2.5F}, 900}, {{-4, 2.5F}, 900}}},
         {"healthy target", {11009}, {{{0, 4}, 1600}}},
         {"far but not near", {11011, 11012}, {{{0, 8}, 1300}}},
         {"near but not far", {11011, 11012}, {{{0, 2.8F}, 1400}}},
@@ -153,7 +153,7 @@ TEST_F(SkillsInPlay, ShotsDaggersCirclesAndMeteorsLeaveTheirDebuff) {
 TEST_F(SkillsInPlay, LightningOfDaggersCirclesAndMeteorsLeapsToANeighbourOnTheField) {
     for (const int skillId : {10220, 10240, 10740}) {
         GrantSkill(skillId);
-        const std::array pair{AddTarget({0, 2.4F}), AddTarget({0, 5.4F})};
+        const std::array pair{AddTarget({0, 2.4F}), AddTarget({0, 4.3F})};
         const Ref<EnemyUnit> unseen = AddTarget({1, 4});
         unseen->SetActive(false);
         EXPECT_TRUE(Play(8, [&] { return Lost(pair[0]) > 0; })) << skillId;
