@@ -39,10 +39,19 @@ protected:
         return RunWithin(seconds, [&] { return unit->GetState() != state; });
     }
 
-    /// Holds the battle as a special move does, without its damage.
+    /// Holds the battle as a special move does, without its damage. Nobody may fire or summon until it is over.
     static void PlaySpecialMove() {
+        const auto countOnField = [] {
+            return Rented(PoolType::BulletModel).size() + Rented(PoolType::BulletTemplate).size() + Enemies().size();
+        };
         ThePlayer()->IsSpecialAttackProcess = true;
-        Loop::RunSeconds(1);
+        Loop::RunFrames(2);
+        std::size_t count = countOnField();
+        for (int frame = 0; frame < 60; ++frame) {
+            Loop::RunFrames(1);
+            EXPECT_LE(countOnField(), count) << "something left in frame " << frame;
+            count = countOnField();
+        }
         ThePlayer()->IsSpecialAttackProcess = false;
         Loop::RunFrames(2);
     }

@@ -122,8 +122,7 @@ Shared<BulletInfo> AIUnitAttackBase::CopyBulletInfo(bool isInitBuff) const {
 Wait AIUnitAttackBase::DelayWhileFree(float seconds, CancellationToken token) const {
     constexpr float Rounding = 1e-5F;
     const auto isDue = [this, seconds, start = Time::FrameCount()]() mutable {
-        // A special move calls the attack off, so nothing is saved for afterwards.
-        const bool isHeld = _unit->IsHeld() && !PlayerManager::Instance()->IsSpecialAttackProcess();
+        const bool isHeld = _unit->IsHeld() || PlayerManager::Instance()->IsSpecialAttackProcess();
         if (isHeld || Time::FrameCount() == start) {
             return false;
         }

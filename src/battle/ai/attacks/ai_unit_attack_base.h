@@ -42,6 +42,8 @@ public:
     virtual void AttackTo(Ref<Node> target, bool isMultiAttack) = 0;
     /// The attack is lost, though a volley that is already on its way still leaves.
     void CancelAttack();
+    /// Drops that volley too.
+    void DropShots() { _shotLifetime.Renew(); }
     /// The unit has died.
     virtual void StopAttackMotion() {}
     /// Ends a charge or a leap that the unit will no longer drive.
@@ -63,8 +65,10 @@ protected:
     /// A copy of the shot record, for one bullet.
     Shared<BulletInfo> CopyBulletInfo(bool isInitBuff) const;
 
-    /// A delay that stands still while an ailment holds the unit.
-    Wait DelayWhileFree(float seconds, CancellationToken token = {}) const;
+    /// A delay that stands still while an ailment or a special move holds the unit. By default only `DropShots` ends it
+    /// early.
+    Wait DelayWhileFree(float seconds) const { return DelayWhileFree(seconds, _shotLifetime.Token()); }
+    Wait DelayWhileFree(float seconds, CancellationToken token) const;
     /// The unit has died, which only the vanish weapon survives.
     bool HasLostUnit() const;
 
@@ -135,6 +139,7 @@ private:
     float _bulletWidth = 0;
     bool _usedChargingAnimation = true;
     bool _canAttackCheck = false;
+    CancellationSource _shotLifetime;
     SubscriptionGroup _multiAttackDispose;
     Subscription _finishDispose;
 };

@@ -1,5 +1,6 @@
 #include "battle/ai/ai_status.h"
 #include "battle/ai/ai_unit_base.h"
+#include "battle/ai/attacks/ai_unit_attack_base.h"
 #include "battle/ai/moves/ai_unit_move.h"
 #include "battle/buffs/buff_manager.h"
 #include "battle/bullets/damage/unit_damage_parameter.h"
@@ -105,6 +106,9 @@ void AIUnitBase::PlayerSpecialAttackObserver() {
 
 void AIUnitBase::ResetAfterSpecialAttack() {
     CancelAttacks();
+    for (const Ref<AIUnitAttackBase>& handler : AttackHandlers()) {
+        handler->DropShots();
+    }
     _fireIntervalTimer = 0;
     if (_moveHandler) {
         _moveHandler->CancelMove();

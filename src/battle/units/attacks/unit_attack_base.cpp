@@ -61,7 +61,8 @@ bool UnitAttackBase::HasFamiliarPatterns() const {
 }
 
 bool UnitAttackBase::IsBarrageStopped() const {
-    return !_unit || !_unit->IsInitialized || !_unit->CanAttack();
+    return !_unit || !_unit->IsInitialized || !_unit->CanAttack() ||
+           PlayerManager::Instance()->IsSpecialAttackProcess();
 }
 
 void UnitAttackBase::OnBarrageShot() {

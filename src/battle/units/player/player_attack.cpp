@@ -107,7 +107,9 @@ Routine Player::SetAttack(AttackOptions options) {
 
     const double motionTime = FreeTime() + options.Delay;
     const double blowTime = motionTime + _delayAttack;
-    const auto isCalledOff = [this, switchCount = _switchCount] { return IsDead || switchCount != _switchCount; };
+    const auto isCalledOff = [this, switchCount = _switchCount] {
+        return IsDead || IsSpecialAttackProcess || switchCount != _switchCount;
+    };
 
     co_await WaitUntil([&] { return FreeTime() >= motionTime; });
     if (isCalledOff()) {
@@ -132,7 +134,9 @@ Routine Player::SetAttack(AttackOptions options) {
     const double shotTime = FreeTime() + (isMelee ? agent->AttackDelayTime2 : agent->AttackDelayTime1) * rate;
     co_await NextFrame();
     co_await WaitUntil([&] { return FreeTime() >= shotTime; });
-    ReleaseShot(isMelee, options.IsShootEffect);
+    if (!IsSpecialAttackProcess) {
+        ReleaseShot(isMelee, options.IsShootEffect);
+    }
 }
 
 // A swing fires the ranged shot too, without its flash.
