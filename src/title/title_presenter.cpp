@@ -68,6 +68,7 @@ Task<> TitlePresenter::BindWhenReady() {
     PurchaserManager::Instance()->ResetTask();
     ShowCacheClearButton();
     _view->DeleteUserDataButton->GetNode()->SetActive(TitleModel::IsAccountUnknown);
+    _view->Appear();
     _view->SetInteractable(true);
     IsInitialized = true;
 }

@@ -16,6 +16,10 @@ void TitleView::Initialize() {
     TapEffectManager::Instance()->Initialize();
 }
 
+void TitleView::Appear() {
+    _canvasGroup->Alpha = 1;
+}
+
 void TitleView::SetInteractable(bool isInteractable) {
     _canvasGroup->Interactable = isInteractable;
     StartButton->Interactable = isInteractable;

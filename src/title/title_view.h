@@ -14,6 +14,8 @@ class TitleView final : public Kestrel::ViewBase<> {
 public:
     void Initialize();
 
+    /// Shows the screen, which has no texts until the common data is loaded.
+    void Appear();
     void SetInteractable(bool isInteractable);
     void SetViewUserId(const std::string& viewUserId);
     void SetDisplayButton(bool isDisplayComicSiteButton);

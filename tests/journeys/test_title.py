@@ -30,6 +30,11 @@ def download_size(game):
     return float(game.text("scrollMessage").split(" MB")[0].split()[-1])
 
 
+def test_the_title_appears_with_its_words(game):
+    game.until(lambda: game.find("startButton"))
+    assert game.find("startButton/labelText")["text"] == "Start"
+
+
 @pytest.mark.parametrize("decline", [lambda game: game.tap("disagreeButton"), lambda game: game.back()])
 def test_declining_the_terms_makes_no_account(game, decline):
     game.tap("startButton")
