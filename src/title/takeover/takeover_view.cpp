@@ -78,7 +78,7 @@ void TakeoverView::ShowLinkMarks(const std::function<bool(TakeoverAuthType)>& is
 }
 
 std::string TakeoverView::TextAbout(std::string_view key, TakeoverAuthType type) {
-    return TextManager::Format(key, GetPlatformName(type));
+    return TextManager::Format(key, TextManager::GetFixedText(GetPlatformName(type)));
 }
 
 Task<> TakeoverView::OpenTakeOverCommonDialog(std::string title, std::string message) {
