@@ -1,3 +1,4 @@
+#include "engine/assets/content.h"
 #include "engine/audio/audio.h"
 #include "engine/loop/loop.h"
 #include "engine/loop/time.h"
@@ -47,6 +48,7 @@ private:
 };
 
 void Play(LaunchOptions options) {
+    Content::ReadAhead();
     Time::SetVirtual(false);
     Window window("Quor");
     Audio::OpenDevice();

@@ -9,27 +9,15 @@
 #include "persistence/stores/local_user_data_store.h"
 #include "platform/http/abort_scope.h"
 #include "platform/http/address.h"
+#include "programs/memory.h"
 #include "programs/settled_start.h"
 #include "protocol/wire/server_profile.h"
 #include "server/local_server.h"
 
-#include <malloc.h>
 #include <random>
 
 namespace Quor {
 namespace {
-
-/// Left to itself, the allocator soon serves sounds and pictures from its heaps, which seldom shrink again. Whoever has
-/// tuned it from outside, as the journeys do, wants speed more than memory.
-void GiveMemoryBack() {
-    constexpr int Megabyte = 1 << 20;
-    if (std::getenv("GLIBC_TUNABLES")) {
-        return;
-    }
-    mallopt(M_MMAP_THRESHOLD, Megabyte);
-    mallopt(M_TRIM_THRESHOLD, 8 * Megabyte);
-    Scenes::OnUnloaded().Subscribe(Scenes::Persistent(), [](const std::string&) { malloc_trim(0); });
-}
 
 constexpr std::string_view SecureMark = "https://";
 

@@ -1,7 +1,9 @@
 #pragma once
 
+#include "engine/assets/content.h"
 #include "engine/loop/loop.h"
 #include "platform/window/window.h"
+#include "programs/memory.h"
 
 namespace Quor {
 
@@ -9,7 +11,11 @@ namespace Quor {
 /// the next takes its events.
 class LiveWindow {
 public:
-    LiveWindow() { _open = &_window; }
+    LiveWindow() {
+        Content::ReadAhead();
+        GiveMemoryBack();
+        _open = &_window;
+    }
     ~LiveWindow() { _open = nullptr; }
 
 private:

@@ -8,6 +8,10 @@
 #include <map>
 #include <mutex>
 #include <optional>
+#include <thread>
+
+#include <fcntl.h>
+#include <unistd.h>
 
 namespace Quor::Content {
 namespace {
@@ -34,6 +38,13 @@ std::optional<SharedBytes> FindProvided(std::string_view path) {
     const std::lock_guard lock(providedMutex);
     const auto found = provided.find(path);
     return found != provided.end() ? std::optional(found->second) : std::nullopt;
+}
+
+void Prefetch(const std::string& path) {
+    if (const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC); file >= 0) {
+        posix_fadvise(file, 0, 0, POSIX_FADV_WILLNEED);
+        close(file);
+    }
 }
 
 } // namespace
@@ -69,6 +80,19 @@ std::vector<std::string> List(std::string_view folder) {
     }
     std::ranges::sort(paths);
     return paths;
+}
+
+void ReadAhead() {
+    static const std::jthread reader([](const std::stop_token& isEnding) {
+        for (const std::string& path : List("")) {
+            if (isEnding.stop_requested()) {
+                return;
+            }
+            if (!path.starts_with("server/")) {
+                Prefetch(ShippedPath(path));
+            }
+        }
+    });
 }
 
 void Provide(std::string path, std::string bytes) {

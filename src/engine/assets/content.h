@@ -25,6 +25,10 @@ std::string Read(std::string_view path);
 /// The paths of the shipped files in and below a folder, sorted.
 std::vector<std::string> List(std::string_view folder);
 
+/// Begins to bring the shipped files into memory, on a thread of its own. The game reads each when it first needs it,
+/// and a frame would wait long for a busy disk.
+void ReadAhead();
+
 /// Adds a file that was not shipped, such as one from a downloaded bundle.
 void Provide(std::string path, std::string bytes);
 void Withdraw(std::string_view path);

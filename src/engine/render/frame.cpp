@@ -8,6 +8,7 @@
 #include "engine/loop/time.h"
 #include "engine/render/gl/device.h"
 #include "engine/render/gl/headless_context.h"
+#include "engine/render/gl/rehearsal.h"
 #include "engine/render/pictures/atlas.h"
 #include "engine/render/screen.h"
 #include "engine/render/smoothing_budget.h"
@@ -105,6 +106,11 @@ public:
     }
 
     void DrawInWindow(Gl::Target window) {
+        if (!std::exchange(_isRehearsed, true)) {
+            Gl::Rehearse(_device, window);
+            Gl::Rehearse(_device, _device.Scratch(Screen::Size(), true));
+            Gl::Rehearse(_device, _device.Scratch(Screen::Size(), false));
+        }
         const auto start = std::chrono::steady_clock::now();
         if (window.size == Screen::Size()) {
             Draw(window);
@@ -306,6 +312,7 @@ private:
     Gl::Device _device;
     std::optional<Gl::Surface> _offScreen;
     SmoothingBudget _smoothing;
+    bool _isRehearsed = false;
     std::vector<Picture> _pictures;
     DrawList _overlay;
     std::vector<Renderer*> _renderers;
