@@ -6,6 +6,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/text.h"
+#include "engine/ui/ui_tweens.h"
 
 namespace Quor {
 
@@ -17,7 +18,9 @@ void TitleView::Initialize() {
 }
 
 void TitleView::Appear() {
-    _canvasGroup->Alpha = 1;
+    constexpr float FadeSeconds = 0.15F;
+    Tweens::Fade(this, _title, 1, FadeSeconds);
+    Tweens::Fade(this, _tagline, 1, FadeSeconds);
 }
 
 void TitleView::SetInteractable(bool isInteractable) {

@@ -14,7 +14,7 @@ class TitleView final : public Kestrel::ViewBase<> {
 public:
     void Initialize();
 
-    /// Shows the screen, which has no texts until the common data is loaded.
+    /// Shows what stands before the picture, which has no texts until the common data is loaded.
     void Appear();
     void SetInteractable(bool isInteractable);
     void SetViewUserId(const std::string& viewUserId);
@@ -32,11 +32,13 @@ public:
 
 private:
     Ref<CanvasGroup> _canvasGroup;
+    Ref<CanvasGroup> _title;
+    Ref<CanvasGroup> _tagline;
     Ref<Text> _versionText;
     Ref<Text> _viewUserIdText;
     Ref<Node> _newsNoticeObject;
     FIELDS(StartButton, CacheClearButton, TakeoverButton, NewsButton, SupportInquiryButton, ComicSiteButton,
-           DeleteUserDataButton, _canvasGroup, _versionText, _viewUserIdText, _newsNoticeObject)
+           DeleteUserDataButton, _canvasGroup, _title, _tagline, _versionText, _viewUserIdText, _newsNoticeObject)
 };
 
 } // namespace Quor
