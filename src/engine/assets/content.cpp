@@ -83,13 +83,17 @@ std::vector<std::string> List(std::string_view folder) {
 }
 
 void ReadAhead() {
-    static const std::jthread reader([](const std::stop_token& isEnding) {
-        for (const std::string& path : List("")) {
+    static const std::jthread reader([root = Root()](const std::stop_token& isEnding) {
+        std::error_code error;
+        for (std::filesystem::recursive_directory_iterator entry(root, error), end; !error && entry != end;
+             entry.increment(error)) {
             if (isEnding.stop_requested()) {
                 return;
             }
-            if (!path.starts_with("server/")) {
-                Prefetch(ShippedPath(path));
+            if (entry->path() == root + "/server") {
+                entry.disable_recursion_pending();
+            } else {
+                Prefetch(entry->path());
             }
         }
     });
