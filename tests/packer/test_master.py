@@ -54,6 +54,8 @@ FAULTS = [
     ),
     ({"character_levels": [{"Id": 99, "Level": 16, "Exp": 1}]}, "Exp is less than on the step before"),
     ({"ui_texts": {"Zz": "{0"}}, "a placeholder is written {0}"),
+    ({"ui_texts": {"Zz": []}}, "it has no English text"),
+    ({"items": [{"Id": NEW, "StackLimit": True}]}, "write a whole number"),
     ({"ui_texts": {"Zz": "<b>Bold"}}, "<b> is opened 1 times and closed 0 times"),
     ({"stages": [{**STAGE, "WeakAttribute": "1;7"}]}, "there are Normal 0, Tree 1"),
     ({"items": [{"Id": NEW, "IsStack": 2}]}, "IsStack is 2, but can be 1 at most"),
@@ -184,6 +186,12 @@ def test_a_fault_is_refused_with_its_remedy(content, additions, message):
         content.pack()
     assert message in str(refusal.value)
     assert not content.output.exists()
+
+
+def test_a_column_given_twice_is_refused(content):
+    (content.source / "master/items/zz.json").write_text('[\n{"Id": 1, "Rarity": 1, "Rarity": 2}\n]')
+    with pytest.raises(ContentError, match='items/zz.json:2: "Rarity" is given twice'):
+        content.pack()
 
 
 def test_every_constant_is_insisted_on(content):

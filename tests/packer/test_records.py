@@ -25,6 +25,11 @@ MISTAKES = [
     ),
     ("mail.json", '{"news": [\n{"id": 987}]}', "there is no content/web/webview/news/987.html"),
     ("mail.json", '{"news":\n[}', "not valid JSON"),
+    ("mail.json", '{"mails": [\n{"id": 1}]}', 'this Mail needs "title"'),
+    ("mail.json", '{"mails": [{"id": 1, "title": "A"},\n{"id": 1, "title": "B"}]}', "the id 1 is given twice"),
+    ("mail.json", '{"mails": [{"id": 1, "title": "A", "items": [\n{"item_id": 100002}]}]}', 'needs "item_count"'),
+    ("mail.json", '{"mails": [{"id": 1,\n"day": -1}]}', "-1 is less than 0"),
+    ("mail.json", '{"mails": [{"id": 1,\n"day": true}]}', "true is no int"),
     ("campaigns.json", '[{"id": 1},\n{"nmae": "Fair"}]', 'Campaign has no "nmae". Did you mean "name"'),
 ]
 

@@ -1,14 +1,15 @@
 """The steps of pack_content.py."""
 
-import json
-
 
 class ContentError(Exception):
     """A fault in the content. The message tells its author where it is."""
 
 
 def read_text(path):
-    data = path.read_bytes()
+    try:
+        data = path.read_bytes()
+    except OSError as error:
+        raise ContentError(f"{path}: {error.strerror}") from error
     try:
         return data.decode()
     except UnicodeDecodeError as error:
@@ -18,10 +19,3 @@ def read_text(path):
 
 def line_at(text, position):
     return text.count(b"\n" if isinstance(text, bytes) else "\n", 0, position) + 1
-
-
-def read_json(path, decoder=json.JSONDecoder):
-    try:
-        return json.loads(read_text(path), cls=decoder)
-    except json.JSONDecodeError as error:
-        raise ContentError(f"{path}:{error.lineno}: not valid JSON: {error.msg}") from error

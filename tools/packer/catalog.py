@@ -5,11 +5,13 @@ import posixpath
 from fnmatch import fnmatchcase
 from functools import partial
 
-from . import ContentError, line_at, read_json, read_text
+from . import ContentError
+from .documents import read_json
 from .output import digest
 from .products import Product
 
 MANIFEST = "addresses.json"
+SHAPE = {"prefixes": {str: str}, "labels": {str: [str]}, "bundles": {str: [str]}}
 SERVER_FOLDER = "server/assets"
 DOWNLOAD_LABEL = "default"
 HASH_LENGTH = 32
@@ -19,23 +21,20 @@ class Manifest:
     """content/addresses.json: which folder an address means, and which files form labels and bundles."""
 
     def __init__(self, source):
-        try:
-            self._file = source / MANIFEST
-            self._text = read_text(self._file)
-            data = read_json(self._file)
-            self.prefixes = data["prefixes"]
-            self.labels = data["labels"]
-            self.bundles = data["bundles"]
-        except (OSError, KeyError) as error:
-            raise ContentError(f"{self._file}: {error!r}") from error
+        self._file = source / MANIFEST
+        data = read_json(self._file, SHAPE)
+        self.prefixes = data["prefixes"]
+        self.labels = data["labels"]
+        self.bundles = data["bundles"]
 
     def check_patterns(self, paths):
-        """One that matches no file is misspelt."""
-        patterns = [pattern for group in (self.labels, self.bundles) for each in group.values() for pattern in each]
-        for pattern in patterns:
-            if not any(fnmatchcase(path, pattern) for path in paths):
-                line = line_at(self._text, self._text.index(pattern))
-                raise ContentError(f'{self._file}:{line}: "{pattern}" matches no file')
+        """Whatever matches no file is misspelt."""
+        folders = {prefix: [f"{folder}*"] for prefix, folder in self.prefixes.items()}
+        for group, lines in (folders, self.prefixes), (self.labels, self.labels), (self.bundles, self.bundles):
+            for name, patterns in group.items():
+                for pattern in patterns:
+                    if not any(fnmatchcase(path, pattern) for path in paths):
+                        raise ContentError(f'{self._file}:{lines.lines[name]}: "{pattern}" matches no file')
 
     def stems_of(self, address):
         """The packed paths, without extension, that the game tries when it is asked for `address`."""

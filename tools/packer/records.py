@@ -5,12 +5,14 @@ import re
 
 from cpp_declarations import structs
 
-from . import line_at, read_json
+from .documents import LocatedObject, read_json
 from .master.report import Report
 from .master.source import suggestion
 
 FILES = {"mail.json": "PostOffice", "campaigns.json": "SharedList<Campaign>"}
 HEADERS = ("server/post_office.h", "src/protocol/models/home.h", "src/protocol/models/inventory.h")
+# What a record may not leave out.
+NEEDED = {"Mail": ("id", "title"), "ItemObject": ("item_id", "item_count"), "OfferedNews": ("id",), "Campaign": ("id",)}
 VALUES = {"int": int, "std::int64_t": int, "std::string": str, "NullableText": str, "DateTime": str}
 # What a member names: a row of a table, or a file of the content.
 ITEM = "ItemId"
@@ -20,29 +22,12 @@ _MEMBER = re.compile(r"^ +([\w:<>]+) (\w+)(?: = [^;]+)?;", re.MULTILINE)
 _WRAPPED = re.compile(r"(SharedList|Shared|std::optional)<(.+)>")
 
 
-class _Object(dict):
-    """A JSON object that knows its line."""
-
-
-class _Decoder(json.JSONDecoder):
-    def __init__(self, **options):
-        super().__init__(**options)
-        self.parse_object = self._parse_object
-        self.scan_once = json.scanner.py_make_scanner(self)
-
-    def _parse_object(self, state, *rest):
-        members, end = json.decoder.JSONObject(state, *rest)
-        located = _Object(members)
-        located.line = line_at(*state)
-        return located, end
-
-
 def check(content, tables):
     report = Report()
     for name, kind in FILES.items():
         file = content / "server" / name
         if file.exists():
-            for line, fault in _faults(read_json(file, _Decoder), kind, 1, content, tables):
+            for line, fault in _faults(read_json(file), kind, 1, content, tables):
                 report.error(f"{file}:{line}", fault)
     report.stop_on_errors()
 
@@ -54,26 +39,46 @@ def _faults(value, kind, line, content, tables):
     if wrapper == "SharedList" and isinstance(value, list):
         for each in value:
             yield from _faults(each, inner, line, content, tables)
-    elif wrapper != "SharedList" and isinstance(value, VALUES.get(inner, VALUES.get(name, dict))):
-        if isinstance(value, dict):
-            yield from _member_faults(value, name, content, tables)
-    else:
+        yield from _repeated_ids(value)
+    elif wrapper == "SharedList" or type(value) is not VALUES.get(inner, VALUES.get(name, LocatedObject)):
         yield line, f"{json.dumps(value)} is no {name}"
+    elif isinstance(value, int) and value < 0:
+        yield line, f"{value} is less than 0"
+    elif isinstance(value, dict):
+        faults = list(_member_faults(value, name, content, tables))
+        yield from faults or _gaps(value, name, line)
 
 
 def _member_faults(record, name, content, tables):
     members = {_wire_name(member): (member, kind) for kind, member in _MEMBER.findall(_record(name).body)}
     for key, value in record.items():
+        line = record.lines[key]
         if key not in members:
-            yield record.line, f'{name} has no "{key}".{suggestion(key, members)}'
+            yield line, f'{name} has no "{key}".{suggestion(key, members)}'
             continue
         member, kind = members[key]
-        if faults := list(_faults(value, kind, record.line, content, tables)):
+        if faults := list(_faults(value, kind, line, content, tables)):
             yield from faults
         elif member == ITEM and not tables["items"].find(value):
-            yield record.line, f"there is no item {value}"
+            yield line, f"there is no item {value}"
         elif (name, member) == NEWS[:2] and not (content / NEWS[2].format(value)).exists():
-            yield record.line, f"there is no content/{NEWS[2].format(value)}"
+            yield line, f"there is no content/{NEWS[2].format(value)}"
+
+
+def _gaps(record, name, line):
+    for key in NEEDED.get(name, ()):
+        if not record.get(key):
+            yield min(record.lines.values(), default=line), f'this {name} needs "{key}"'
+
+
+def _repeated_ids(records):
+    """An account remembers by its id what it was sent."""
+    ids = set()
+    for record in records:
+        if isinstance(record, dict) and "id" in record:
+            if json.dumps(record["id"]) in ids:
+                yield record.lines["id"], f'the id {record["id"]} is given twice'
+            ids.add(json.dumps(record["id"]))
 
 
 def _record(name):

@@ -1,10 +1,18 @@
 """Turns content/master into the master tables. See docs/content.md."""
 
-from .. import ContentError, read_json
+from .. import ContentError
+from ..documents import read_json
 from . import columns, effects, files, references, rules, source
 from .report import Report
 
 SETTINGS = "framework_settings.json"
+# What shows before the download.
+LOCAL_TABLES = "local_"
+SETTINGS_SHAPE = {
+    "LocalMasters": [str],
+    "SaveCipher": {"Passphrase": str, "NameKey": str, "NameVector": str},
+    "CurrentProfile?": dict,
+}
 
 
 def pack(content, output, assets, strict):
@@ -21,9 +29,12 @@ def pack(content, output, assets, strict):
     rules.check(tables, report)
     report.finish(output / "warnings.txt")
 
-    settings = read_json(content / SETTINGS)
-    if unknown := set(settings["LocalMasters"]) - tables.keys():
-        raise ContentError(f"{content / SETTINGS}: LocalMasters names no table: {', '.join(unknown)}")
+    settings = read_json(content / SETTINGS, SETTINGS_SHAPE)
+    local = set(settings["LocalMasters"])
+    needed = {name for name in tables if name.startswith(LOCAL_TABLES)}
+    if wrong := sorted((local - tables.keys()) | (needed - local)):
+        place = f'{content / SETTINGS}:{settings.lines["LocalMasters"]}'
+        raise ContentError(f'{place}: LocalMasters lacks a local table, or names none: {", ".join(wrong)}')
     files.write(tables, settings["LocalMasters"], settings["SaveCipher"]["Passphrase"], output)
     return tables
 

@@ -8,7 +8,8 @@ from difflib import get_close_matches
 
 from master_schema import read_tables
 
-from .. import read_text
+from .. import ContentError, read_text
+from ..documents import distinct, refuse_constant
 from . import terms
 
 LANGUAGES = ("Ja", "Cs", "Ct", "Kr", "Es")
@@ -117,9 +118,9 @@ def _read_file(name, tables, text, place, report):
         return
 
     if isinstance(document, list):
-        entries = _values_with_lines(text)
+        entries = _values_with_lines(text, place)
     elif isinstance(document, dict) and table.name in TEXT_TABLES:
-        values = _values_with_lines(text)
+        values = _values_with_lines(text, place)
         entries = [(line, {"TextKey": key, "En": english}) for (line, key), (_, english) in zip(values, values)]
     else:
         report.error(place, 'write a list of rows: [{"Id": 1, ...}, ...]')
@@ -132,15 +133,18 @@ def _read_file(name, tables, text, place, report):
             report.error(f"{place}:{line}", 'a row is an object: {"Id": 1, ...}')
 
 
-def _values_with_lines(text):
+def _values_with_lines(text, place):
     """Yields (line, value) for what the outermost brackets of valid JSON hold; for an object, keys count as values."""
-    decoder = json.JSONDecoder()
+    decoder = json.JSONDecoder(object_pairs_hook=distinct, parse_constant=refuse_constant)
     end = len(text) - len(text.lstrip()) + 1
     line, counted = 1, 0
     while text[start := _BETWEEN_VALUES.match(text, end).end()] not in "]}":
         line += text.count("\n", counted, start)
         counted = start
-        value, end = decoder.raw_decode(text, start)
+        try:
+            value, end = decoder.raw_decode(text, start)
+        except ValueError as error:
+            raise ContentError(f"{place}:{line}: {error}") from error
         yield line, value
 
 
@@ -185,13 +189,13 @@ def _convert(value, column):
         return int(moment.replace(tzinfo=moment.tzinfo or timezone.utc).timestamp())
     if kind == "float" and type(value) in (int, float):
         return float(value)
-    if kind in INTEGER_BITS and isinstance(value, int):
+    if kind in INTEGER_BITS and type(value) is int:
         limit = 2 ** (INTEGER_BITS[kind] - 1)
         if not -limit <= value < limit:
             raise ValueError(f"it does not fit {INTEGER_BITS[kind]} bits")
         if value < 0 and "signed" not in column.attributes:
             raise ValueError("it is never negative")
-        return int(value)
+        return value
     raise ValueError("write a number" if kind == "float" else "write a whole number")
 
 

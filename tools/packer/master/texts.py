@@ -28,6 +28,8 @@ def fault_of(text):
 def are_readable(tables):
     for name in TEXT_TABLES:
         for row in tables[name]:
+            if not row.En.strip():
+                yield row, "it has no English text"
             for text in {row.values.get(language, "") for language in ("En", *LANGUAGES)}:
                 if fault := fault_of(text):
                     yield row, fault

@@ -3,6 +3,7 @@
 import numpy as np
 
 from .instruments import INSTRUMENTS
+from .recipes import finite
 from .signal import (
     REVERB_SECONDS,
     clock,
@@ -79,9 +80,12 @@ def _envelope(count, settings):
 
 
 def _frequency(pitch):
-    return float(pitch) if pitch[0].isdigit() else hertz(key_number(pitch))
+    return finite(pitch) if pitch[0].isdigit() else hertz(key_number(pitch))
 
 
 def _without_silent_tail(samples):
-    count = np.flatnonzero(np.abs(samples) > SILENCE)[-1] + 1
+    heard = np.flatnonzero(np.abs(samples) > SILENCE)
+    if not heard.size:
+        raise ValueError("it is silent")
+    count = heard[-1] + 1
     return samples[:count] * ramps(count, attack=0.0002, release=0.005)

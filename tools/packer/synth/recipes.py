@@ -2,6 +2,7 @@
 
 from contextlib import contextmanager
 from dataclasses import dataclass, field
+from math import isfinite
 
 from .. import ContentError
 
@@ -24,7 +25,7 @@ class Line:
         """Reports a failure to make sense of this line as a fault of the line."""
         try:
             yield
-        except (ValueError, LookupError) as error:
+        except (ValueError, LookupError, ArithmeticError) as error:
             raise self.error(error) from error
 
     def numbers(self, defaults):
@@ -32,10 +33,18 @@ class Line:
         given = dict(word.split("=", 1) for word in self.words if "=" in word)
         for name in given.keys() - defaults.keys():
             raise ValueError(f'unknown setting "{name}"; there are {", ".join(defaults)}')
-        return defaults | {name: float(value) for name, value in given.items()}
+        return defaults | {name: finite(value) for name, value in given.items()}
 
     def arguments(self):
         return [word for word in self.words if "=" not in word]
+
+
+def finite(word):
+    """Python reads "nan" and "inf" too, which come to no sound."""
+    value = float(word)
+    if not isfinite(value):
+        raise ValueError(f'"{word}" is no number')
+    return value
 
 
 @dataclass

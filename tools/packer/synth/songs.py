@@ -6,6 +6,7 @@ from dataclasses import dataclass, field
 import numpy as np
 
 from .instruments import DRUMS, INSTRUMENTS
+from .recipes import finite
 from .signal import RATE, REVERB_SECONDS, at_half_rate, hertz, key_number, mix_into, reverberation, samples_in
 
 STEPS_PER_BAR = 16
@@ -79,7 +80,7 @@ class Song:
     def _read(self, line):
         keyword, *rest = line.arguments()
         if keyword == "tempo":
-            self._tempo = float(rest[0])
+            self._tempo = finite(rest[0])
         elif keyword == "part":
             name, instrument = rest
             if instrument not in INSTRUMENTS and instrument not in DRUMS:
