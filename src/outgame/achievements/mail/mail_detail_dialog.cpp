@@ -54,6 +54,7 @@ void MailDetailDialogView::SetParameters(Shared<MailDetailDialogParameter> param
     _rewardObject->SetActive(!param->Mail->Items.empty());
     _itemContentArea->SetRewards(param->Mail->Items);
     ResetScroll(_scrollRect);
+    ResetScroll(_itemScroll);
 }
 
 void MailDetailDialogView::OnHide() {

@@ -47,11 +47,13 @@ private:
     Ref<Text> _timeText;
     Ref<Text> _bodyText;
     Ref<ScrollView> _scrollRect;
+    Ref<ScrollView> _itemScroll;
     Ref<Node> _rewardObject;
     Ref<RewardIconsView> _itemContentArea;
     Ref<Button> _getItemButton;
     Ref<Text> _getItemText;
-    FIELDS(_titleText, _timeText, _bodyText, _scrollRect, _rewardObject, _itemContentArea, _getItemButton, _getItemText)
+    FIELDS(_titleText, _timeText, _bodyText, _scrollRect, _itemScroll, _rewardObject, _itemContentArea, _getItemButton,
+           _getItemText)
 };
 
 } // namespace Quor
