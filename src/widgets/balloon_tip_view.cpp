@@ -1,5 +1,6 @@
 #include "widgets/balloon_tip_view.h"
 
+#include "app/android_back_key_manager.h"
 #include "app/dialogs/dialog_const.h"
 #include "engine/input/input.h"
 #include "engine/reactive/streams.h"
@@ -64,8 +65,13 @@ void BalloonTipView::SetMoucePointerShow(std::string text, Vector3 position, flo
          fromMiddle.x < 0 ? TailPosition::Left : TailPosition::Right, isLow);
 }
 
+void BalloonTipView::OnEnable() {
+    _backAction = AndroidBackKeyManager::AddAction(this, [this] { Hide(); });
+}
+
 void BalloonTipView::Hide() {
     _appearance.Dispose();
+    _backAction.Dispose();
     GetNode()->SetActive(false);
 }
 

@@ -17,7 +17,7 @@ class ItemIconView;
 class RectTransform;
 class Text;
 
-/// A speech balloon with a text or a few icons, which goes with the next lifted finger or with its screen. Its
+/// A speech balloon with a text or a few icons, which goes with the next lifted finger, the back key or its screen. Its
 /// template is "ui/widgets/balloon_tip".
 class BalloonTipView : public Kestrel::ViewBase<> {
 public:
@@ -65,6 +65,7 @@ private:
     };
 
     void LateUpdate() override;
+    void OnEnable() override;
     void OnDisable() override { Hide(); }
     void Place();
     void HugText();
@@ -89,6 +90,7 @@ private:
     Placement _placement;
     int _shownAtFrame = 0;
     Subscription _appearance;
+    Subscription _backAction;
 };
 
 } // namespace Quor

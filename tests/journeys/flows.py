@@ -112,9 +112,14 @@ def take_rewards(game):
 
 
 def explained(game, name):
-    """Taps it, and gives the texts of the balloon that opens."""
+    """Taps it, and gives the texts of the balloon that opens. The back key closes that and nothing below it."""
     game.tap(name)
-    return game.until(lambda: [item["text"] for item in game.tree() if "/textArea/" in item["path"] and item["text"]])
+    texts = game.until(lambda: [item["text"] for item in game.tree() if "/textArea/" in item["path"] and item["text"]])
+    game.back()
+    game.gone("textArea")
+    game.frames(30)
+    assert game.find(name)
+    return texts
 
 
 def open_store_sheet(game):

@@ -160,6 +160,8 @@ def test_an_events_buff_is_explained_in_a_dialog_that_outlasts_a_resize(launch):
     game.tap("deckButton")
     tap_part(game, "charaInfo2", "chapterBuffButton")
     assert "1.2" in game.text("tipText")
+    game.back()
+    game.gone("tipText")
     escape(game, "deck_dialog")
 
     open_detail(game, PELLIS)

@@ -373,6 +373,8 @@ def test_the_tab_explains_its_rewards_ranks_and_exchanges(launch):
     assert game.text("clearRankSTimeCountText") == "Clear within 00:40"
     tap_part(game, "rank_requirement_dialog", "itemIconButton")
     game.wait("tipText")
+    game.back()
+    game.gone("tipText")
     escape(game, "rank_requirement_dialog")
 
     tap_part(game, HARVEST, "eventTypeButton")
@@ -396,6 +398,11 @@ def test_the_tab_explains_its_rewards_ranks_and_exchanges(launch):
     escape(game, "turn_in_dialog")
 
     assert scroll_to_event(game, GOLD)
+    tap_part(game, GOLD, "selectLevelButton")
+    game.wait("level2")
+    game.frames(10)
+    game.back()
+    game.gone("level2")
     tap_part(game, GOLD, "selectLevelButton")
     game.wait("level2")
     game.frames(10)

@@ -1,5 +1,6 @@
 #include "outgame/events/event_level_select.h"
 
+#include "app/android_back_key_manager.h"
 #include "base/format.h"
 #include "engine/input/input.h"
 #include "engine/render/screen.h"
@@ -41,6 +42,10 @@ Stream<> EventLevelButton::OnClick() const {
 
 void EventLevelSelect::OnCreate() {
     _mask->OnClick().Subscribe(this, [this] { Hide(); });
+}
+
+void EventLevelSelect::OnEnable() {
+    _backAction = AndroidBackKeyManager::AddAction(this, [this] { Hide(); });
 }
 
 void EventLevelSelect::OnClickEventLevelSelectButton(Ref<EventContentView> panel) {

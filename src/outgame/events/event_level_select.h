@@ -27,7 +27,8 @@ private:
     FIELDS(_button, _levelText, _currentMark, _curentSelectColor, _selectColor)
 };
 
-/// The pop-up beside a panel's level button that lists the quest's open levels, over a mask that closes it.
+/// The pop-up beside a panel's level button that lists the quest's open levels, over a mask that closes it. So does the
+/// back key.
 class EventLevelSelect final : public Component {
 public:
     /// Opens it for the panel, or closes it if it is open.
@@ -36,6 +37,8 @@ public:
 
 private:
     void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override { _backAction.Dispose(); }
     /// Gives the index of the last level that it looked at.
     int ShowLevels(Ref<EventContentView> panel);
     Ref<EventLevelButton> ButtonAt(int index);
@@ -53,6 +56,7 @@ private:
            _originLevelButton)
 
     std::vector<Ref<EventLevelButton>> _questLevelButtonList;
+    Subscription _backAction;
 };
 
 } // namespace Quor
