@@ -63,7 +63,11 @@ ByteView CheckDigest(ByteView stored, DigestPlace place) {
 TwinFile::TwinFile(std::string path, std::string_view twinSuffix, std::string damagedFolder)
     : _path(std::move(path)), _twinPath(_path + std::string(twinSuffix)), _damagedFolder(std::move(damagedFolder)) {}
 
-bool TwinFile::Read(const Reader& read) const {
+bool TwinFile::Exists() const {
+    return Files::Exists(_path) || Files::Exists(_twinPath);
+}
+
+bool TwinFile::Read(const Reader& read, IfLost ifLost) const {
     const State state = Offer(_path, read);
     if (state == State::Proven) {
         RenewTwin();
@@ -77,11 +81,13 @@ bool TwinFile::Read(const Reader& read) const {
     }
     const bool isTwinUsable = twin == State::Proven || twin == State::Unproven;
     Attempt([&] {
-        if (state == State::Damaged) {
-            SetAside(_path);
-        }
         if (isTwinUsable) {
+            if (state == State::Damaged) {
+                SetAside(_path);
+            }
             Files::Write(_path, Files::ReadBytes(_twinPath));
+        } else if (ifLost == IfLost::SetAside) {
+            SetAside();
         }
     });
     return isTwinUsable;

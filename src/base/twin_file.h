@@ -28,15 +28,20 @@ public:
     /// Throws `std::runtime_error` for damaged content. False for content that no digest proves.
     using Reader = std::function<bool(ByteView content)>;
 
+    /// What to do with two damaged files that nothing can replace.
+    enum class IfLost { SetAside, Leave };
+
     /// A file that proves damaged is moved to `damagedFolder`.
     TwinFile(std::string path, std::string_view twinSuffix, std::string damagedFolder);
 
     const std::string& Path() const { return _path; }
     const std::string& TwinPath() const { return _twinPath; }
+    /// Whether there is either file, sound or damaged.
+    bool Exists() const;
 
     /// Offers the file to `read`, and the twin if need be, and restores what is damaged or missing. False when neither
     /// was taken. Throws `FileError` for a file that cannot be opened, which says nothing about what it holds.
-    bool Read(const Reader& read) const;
+    bool Read(const Reader& read, IfLost ifLost = IfLost::SetAside) const;
     void Write(ByteView content) const;
     /// After the file has been written in another way.
     void RenewTwin() const;

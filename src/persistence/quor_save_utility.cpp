@@ -110,40 +110,47 @@ void RenewFormerFile(std::string_view key, const TwinFile& twins, const Decoder&
     }
 }
 
-void ReadOrRecover(std::string_view key, const Decoder& decode) {
+/// False for a damaged file that was left where it is.
+bool ReadOrRecover(std::string_view key, const Decoder& decode, TwinFile::IfLost ifLost) {
     const TwinFile twins = FileOf(key);
     bool isOfEarlierVersion = false;
-    const bool isRead = twins.Read([&](ByteView file) {
+    const auto read = [&](ByteView file) {
         const Bytes stored = SaveUtility::LoadBinary(file);
         isOfEarlierVersion = !HasDigest(stored);
         decode(isOfEarlierVersion ? stored : CheckDigest(stored, DigestPlace::Back));
         return !isOfEarlierVersion;
-    });
+    };
+    const bool isRead = twins.Read(read, ifLost);
     if (isRead && isOfEarlierVersion) {
         RenewFormerFile(key, twins, decode);
     }
+    return isRead || ifLost == TwinFile::IfLost::SetAside || !twins.Exists();
 }
 
-void LoadOrRecover(std::string_view key, const Decoder& decode) {
+bool LoadOrRecover(std::string_view key, const Decoder& decode, TwinFile::IfLost ifLost) {
     if (const auto change = PendingChanges::Find(key); change && TryDecode(change->Payload, decode)) {
-        return;
+        return true;
     }
     if (const auto entry = known.find(key); entry != known.end() && TryDecode(entry->second, decode)) {
-        return;
+        return true;
     }
     std::optional<Bytes> held;
-    ReadOrRecover(key, [&](ByteView payload) {
+    const auto decodeAndHold = [&](ByteView payload) {
         decode(payload);
         held = Bytes(payload.begin(), payload.end());
-    });
+    };
+    if (!ReadOrRecover(key, decodeAndHold, ifLost)) {
+        return false;
+    }
     known.insert_or_assign(std::string(key), std::move(held));
+    return true;
 }
 
 } // namespace
 
 void Detail::Read(std::string_view key, const Decoder& decode) {
     try {
-        LoadOrRecover(key, decode);
+        LoadOrRecover(key, decode, TwinFile::IfLost::SetAside);
     } catch (const FileError& error) {
         Log::Warning(error.what());
     }
@@ -172,8 +179,8 @@ Task<> Written() {
     return PendingChanges::Written();
 }
 
-void Account::Read(std::string_view key, const Decoder& decode) {
-    LoadOrRecover(key, decode);
+bool Account::Read(std::string_view key, const Decoder& decode) {
+    return LoadOrRecover(key, decode, TwinFile::IfLost::Leave);
 }
 
 Task<> Account::Replace(std::string_view key, Bytes payload) {

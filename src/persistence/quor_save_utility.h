@@ -53,8 +53,9 @@ Task<> Written();
 /// The save that holds the only key to an account.
 namespace Account {
 
-/// Throws `FileError` when the disk does not tell whether there is an account.
-void Read(std::string_view key, const std::function<void(ByteView)>& decode);
+/// False when the save is damaged beyond mending, which leaves it where it is. Throws `FileError` when the disk does
+/// not tell whether there is an account.
+bool Read(std::string_view key, const std::function<void(ByteView)>& decode);
 /// For another account than before. Fails with `FileError` unless it has reached the disk.
 Task<> Replace(std::string_view key, Bytes payload);
 /// Moves it to where damaged files are kept. Fails with `FileError`.

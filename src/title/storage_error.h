@@ -9,6 +9,8 @@ namespace Quor::StorageError {
 Task<> AskToRetry();
 Task<> ShowUnwritable();
 Task<> ShowUnreadableAccount();
+/// Says how to get the account back. True when the player would rather have a new one.
+Task<bool> AskToReplaceDamagedAccount();
 /// Of the sounds that the game ships with. Finishes when the player asks to try again.
 Task<> ShowUnreadableSounds();
 

@@ -70,10 +70,10 @@ const char* LoginFailureMessage(int resultCode) {
     }
 }
 
-/// Reads the account's save again if it could not be read before.
+/// Reads the account's save again if that failed before: its player may have put a backup in its place.
 bool IsAccountReadable() {
     const auto store = GetDataStore<LocalUserDataStore>();
-    if (store->IsUnreadable) {
+    if (store->IsUnreadable || store->IsDamaged) {
         store->Refresh();
     }
     return !store->IsUnreadable;
@@ -202,6 +202,9 @@ Task<bool> TitlePresenter::IsServerOpen() {
 /// Ends with an account on the device whose player has agreed to the current terms.
 Task<bool> TitlePresenter::EnsureAccount() {
     if (!TitleModel::Account()) {
+        if (GetDataStore<LocalUserDataStore>()->IsDamaged && !co_await StorageError::AskToReplaceDamagedAccount()) {
+            co_return false;
+        }
         if (!co_await TitleModel::ShowTermsAgreementDialog() ||
             co_await _model->RequestSignUp(PlaceholderNickname) != 0) {
             co_return false;

@@ -10,6 +10,7 @@ from flows import enter_home, log_in, reach_scene, retreat, server_account, serv
 from traveller import Traveller
 
 ACCOUNT_FILE = "5eIjHrvi5%2FGcgiZNmzOCx1%2FUPprSmprMWwdO2OmJOaY%3D"
+ZERO_WIDTH_SPACE = "\u200b"
 BUSY = 4
 AUTOMATIC_REPEATS = 3
 READ_ONLY = 0o500
@@ -158,14 +159,34 @@ def test_a_damaged_download_that_cannot_be_replaced_at_once_is_asked_for(game):
     game.errors()
 
 
-def test_a_damaged_account_is_set_aside_and_the_player_can_begin_again(game):
+def test_a_damaged_account_is_reported_until_a_backup_or_a_new_account_takes_its_place(game):
     sign_up(game)
     game.kill()
-    for file in (game.data / "cache").glob(f"{ACCOUNT_FILE}*"):
+    files = {file: file.read_bytes() for file in (game.data / "cache").glob(f"{ACCOUNT_FILE}*")}
+    for file in files:
+        cut_in_half(file)
+
+    for _ in range(2):
+        game.start()
+        game.tap("title/startButton")
+        shows(game, "Account Save Damaged")
+        assert str(game.data / "cache" / ACCOUNT_FILE) in game.text("scrollMessage").replace(ZERO_WIDTH_SPACE, "")
+        game.tap("negativeButton")
+        game.gone("scrollMessage")
+        game.kill()
+
+    game.start()
+    for file, content in files.items():
+        file.write_bytes(content)
+    log_in(game)
+    assert len(server_accounts(game)) == 1
+    game.kill()
+    for file in files:
         cut_in_half(file)
 
     game.start()
     game.tap("title/startButton")
+    game.tap("positiveButton")
     game.tap("agreeButton")
     game.wait("homeChapterTitleText", 30)
     assert (game.data / "damaged" / ACCOUNT_FILE).exists()

@@ -244,11 +244,19 @@ TEST_F(LocalUser, AnAccountThatOnlyItsReaderTellsToBeDamagedCountsAsAbsent) {
     EXPECT_FALSE(GetDataStore<LocalUserDataStore>()->LocalUserData.Value());
 }
 
-TEST_F(LocalUser, ADamagedAccountIsSetAside) {
+TEST_F(LocalUser, ADamagedAccountStaysUntilAnotherTakesItsPlace) {
+    const std::string damagedFolder = Folder.Path() + "/damaged";
     Files::Write(GetEncryptSavePath(SaveKeys::LocalUser), "garbage");
-    EXPECT_FALSE(StoredUser());
-    QuorSaveUtility::DeleteAll();
-    EXPECT_EQ(Files::ReadText(Files::List(Folder.Path() + "/damaged").at(0)), "garbage");
+    for (int start = 0; start < 2; ++start) {
+        EXPECT_FALSE(StoredUser());
+        EXPECT_TRUE(GetDataStore<LocalUserDataStore>()->IsDamaged);
+        EXPECT_FALSE(Files::FolderExists(damagedFolder));
+    }
+    GetDataStore<LocalUserDataStore>()->Save(Account("en"));
+    FinishWrites();
+    EXPECT_EQ(Files::ReadText(Files::List(damagedFolder).at(0)), "garbage");
+    EXPECT_TRUE(StoredUser());
+    EXPECT_FALSE(GetDataStore<LocalUserDataStore>()->IsDamaged);
 }
 
 TEST_F(Records, SurviveARestart) {

@@ -50,6 +50,10 @@ Task<> LocalUserDataStore::Save(UserRecord::Values values) {
 
     _writing.push_back(record);
     const ScopeGuard done([&] { std::erase(_writing.Items(), record); });
+    if (IsDamaged) {
+        co_await QuorSaveUtility::Account::SetAside(GetLocalUserDataKey());
+        IsDamaged = false;
+    }
     const auto write = isSameAccount ? QuorSaveUtility::Detail::Write : QuorSaveUtility::Account::Replace;
     co_await write(GetLocalUserDataKey(), Payload::Encode(*record));
     // A delete or a refresh in the meantime has the last word.
@@ -65,7 +69,7 @@ Shared<UserRecord> LocalUserDataStore::Newest() const {
 void LocalUserDataStore::Refresh() {
     std::optional<UserRecord> stored;
     try {
-        QuorSaveUtility::Account::Read(GetLocalUserDataKey(), [&](ByteView payload) {
+        IsDamaged = !QuorSaveUtility::Account::Read(GetLocalUserDataKey(), [&](ByteView payload) {
             stored = Payload::Decode<UserRecord>(payload);
             if (!stored) {
                 throw Payload::PayloadError("it holds no account");

@@ -30,6 +30,8 @@ public:
     Property<Shared<Quor::LocalUserData>> LocalUserData;
     /// The last `Refresh` met an I/O error, so the device may well have an account.
     bool IsUnreadable = false;
+    /// The last `Refresh` found an account's save that is damaged beyond mending. It is set aside for the next account.
+    bool IsDamaged = false;
 
 private:
     void Reset(Shared<Quor::LocalUserData> record);
