@@ -19,7 +19,8 @@ std::string DigestOf(const Profile& profile) {
 Profile Parse(std::string json) {
     auto profile = Json::Deserialize<Profile>(std::move(json));
     if (!profile.SecretsDigest.empty() && profile.SecretsDigest != DigestOf(profile)) {
-        throw Json::ParseError("the secrets do not match SecretsDigest, which goes when they are changed by hand");
+        throw Json::ParseError(
+            "the secrets do not match SecretsDigest. Whoever changes them by hand removes SecretsDigest too");
     }
     return profile;
 }
@@ -43,16 +44,17 @@ Profile Profile::Read(const std::string& path) {
 
 std::optional<Profile> Profile::ReadTwin(const std::string& path) {
     const TwinFile twins = TwinsOf(path);
-    if (!Files::Exists(twins.Path()) && !Files::Exists(twins.TwinPath())) {
+    if (!twins.Exists()) {
         return std::nullopt;
     }
     Profile profile;
-    const bool isRead = twins.Read([&](ByteView content) {
+    const auto read = [&](ByteView content) {
         profile = Parse(std::string(AsText(content)));
         return !profile.SecretsDigest.empty();
-    });
+    };
+    const bool isRead = twins.Read(read, TwinFile::IfLost::Leave);
     if (!isRead) {
-        throw FileError(path + " and its copy are damaged. Delete the copy to begin again with other secrets");
+        throw FileError(path + " and its copy are damaged. Delete both to begin again with other secrets");
     }
     return profile;
 }

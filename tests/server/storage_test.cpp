@@ -1,5 +1,6 @@
 #include "base/crypto.h"
 #include "base/files.h"
+#include "protocol/wire/formatter.h"
 #include "server/profile.h"
 #include "server/secrets.h"
 #include "server/storage/accounts.h"
@@ -172,6 +173,24 @@ TEST_F(Storage, AWrongByteInTheProfileChangesNoSecret) {
         profile.WriteTwice(path); // As every start does.
         return profile.HashSecret + profile.CryptoCommonKey;
     });
+}
+
+TEST_F(Storage, SecretsThatAreChangedByHandStandWhenTheirDigestIsRemoved) {
+    const std::string path = Folder.Path() + "/profile.json";
+    Profile profile = Profile::Generate();
+    profile.WriteTwice(path);
+    const std::string before = std::exchange(profile.HashSecret, "another");
+    profile.SecretsDigest = "of the former secrets";
+    Files::Write(path, Json::Serialize(profile));
+    EXPECT_EQ(Profile::ReadTwin(path)->HashSecret, before);
+
+    profile.SecretsDigest.clear();
+    Files::Write(path, Json::Serialize(profile));
+    for (int start = 0; start < 2; ++start) {
+        const Profile read = Profile::ReadTwin(path).value();
+        EXPECT_EQ(read.HashSecret, "another");
+        read.WriteTwice(path);
+    }
 }
 
 TEST_F(Storage, WithoutACopyTheDamagedFileIsNamed) {
