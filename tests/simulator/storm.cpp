@@ -27,6 +27,8 @@ constexpr int Pauses[] = {1, 1, 2, 3, 5, 10, 10, 20, 20, 45, 90};
 constexpr float Hour = 3600;
 /// Of a device that unfolds, or a window.
 constexpr std::string_view Sizes[] = {"540 960", "540 1170", "768 1024"};
+/// Another zone's hour, a wrong day or month, and an empty battery, which begins in 1970.
+constexpr std::int64_t ClockSteps[] = {-3600, 3600, -86'400, 86'400, -40 * 86'400, 40 * 86'400, -4'000'000'000};
 constexpr double LongestPause = 20;
 constexpr int FatalCodes[] = {10, 107, 9000};
 constexpr std::string_view WebPage = "/web_view/";
@@ -61,7 +63,7 @@ private:
     bool Happens(float probability) { return _chance.Value() < probability; }
 
     std::string DrawWeather() {
-        switch (_chance.Range(0, 14)) {
+        switch (_chance.Range(0, 15)) {
         case 0:
             return "late 0";
         case 1:
@@ -86,6 +88,8 @@ private:
             return fmt::format("resize {}", Pick(Sizes));
         case 12:
             return Happens(0.3F) ? "account elsewhere" : "account here";
+        case 13:
+            return fmt::format("clock {}{}", Pick(ClockSteps), Happens(0.5F) ? " device" : "");
         default:
             return fmt::format("sleep {}", Happens(0.1F) ? SecondsUntilNextMonth() : _chance.Range(60.0F, 12 * Hour));
         }

@@ -56,6 +56,13 @@ bool isAccountElsewhere = false;
 /// How probably a reply is false.
 float lies = 0;
 
+/// By how many seconds the device's clock is ahead of the server's. The next start has to know it too.
+constexpr const char* ClockErrorNote = "QUOR_CLOCK_ERROR";
+std::int64_t clockError = [] {
+    const char* note = std::getenv(ClockErrorNote);
+    return note ? ParseLong(note) : 0;
+}();
+
 std::vector<Exchange> exchanges;
 double lastAnswerAt = 0;
 /// Of the requests that the weather made fail.
@@ -130,7 +137,9 @@ float LikelihoodOfALie() {
 /// The game's own server works only while a request is under way.
 Http::Response Deliver(const Http::Request& request) {
     LimitFiles(isServersDiskFull);
+    Driver::ShiftWallClock(-clockError);
     Http::Response response = Http::SendDirectly(request);
+    Driver::ShiftWallClock(clockError);
     LimitFiles(isDiskFull);
     if (lies > 0 && response.Body.starts_with('{') && chance.Value() < LikelihoodOfALie()) {
         response.Body = FalsifyReply(response.Body);
@@ -294,6 +303,18 @@ const Driver::Command Account("account", [](const std::string& place, Driver::Re
 });
 
 const Driver::Command Fair("fair", [](const std::string&, Driver::Reply&) { Clear(); });
+
+/// Somebody sets the device's clock. A server on the same machine follows it, unless "device" stands behind the
+/// seconds.
+const Driver::Command Clock("clock", [](const std::string& arguments, Driver::Reply&) {
+    const auto words = Split(arguments, ' ');
+    const std::int64_t before = DateTime::UtcNow().ToUnixSeconds();
+    Driver::ShiftWallClock(ParseLong(words.front()));
+    if (words.back() == "device") {
+        clockError += DateTime::UtcNow().ToUnixSeconds() - before;
+        setenv(ClockErrorNote, std::to_string(clockError).c_str(), true);
+    }
+});
 
 /// As when the device sleeps.
 const Driver::Command Sleep("sleep",

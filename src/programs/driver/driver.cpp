@@ -7,6 +7,9 @@
 #include "engine/loop/loop.h"
 #include "engine/loop/time.h"
 
+#include <fmt/core.h>
+
+#include <algorithm>
 #include <atomic>
 #include <fstream>
 #include <map>
@@ -20,7 +23,7 @@ namespace {
 constexpr std::int64_t FirstStart = 1'767'614'400;
 
 std::atomic<double> secondsRun = 0;
-std::int64_t startedAt = FirstStart;
+std::atomic<std::int64_t> startedAt = FirstStart;
 
 const Loop::System ClockTicker(Loop::Phase::Input, [] { secondsRun = Time::Realtime(); });
 
@@ -83,7 +86,11 @@ void StartWallClock() {
 void SaveWallClock() {
     // Overwritten in place with as many digits, so that a kill cannot leave it empty.
     const auto mode = Files::Exists(ClockFile()) ? std::ios::in | std::ios::out : std::ios::out;
-    std::fstream(ClockFile(), mode) << VirtualNow().ToUnixSeconds() + 1;
+    std::fstream(ClockFile(), mode) << fmt::format("{:010}", VirtualNow().ToUnixSeconds() + 1);
+}
+
+void ShiftWallClock(std::int64_t seconds) {
+    startedAt = std::max<std::int64_t>(startedAt + seconds, 0);
 }
 
 } // namespace Quor::Driver

@@ -2,6 +2,8 @@
 
 #include "programs/driver/reply.h"
 
+#include <cstdint>
+
 /// The commands of `quor-drive`, and the virtual wall clock they run on.
 namespace Quor::Driver {
 
@@ -20,5 +22,7 @@ std::vector<std::string> TakeErrors();
 /// Makes the wall clock follow the frames. It goes on from where the last run on this data folder stopped.
 void StartWallClock();
 void SaveWallClock();
+/// As when somebody sets the device's clock. Seconds below zero set it back, at most to 1970.
+void ShiftWallClock(std::int64_t seconds);
 
 } // namespace Quor::Driver
