@@ -309,6 +309,7 @@ TEST_F(SkillsInPlay, AWornFamiliarTakesUpItsSkillsAtOnce) {
     EXPECT_EQ(owl->UnitStatus.Atk, plainAtk + 400);
     EXPECT_FLOAT_EQ(owl->UnitStatus.BulletFireInterval, plainInterval * 0.75F);
     EXPECT_EQ(owl->BuffManager->CriticalBuffProbValue, 200);
+    EXPECT_EQ(Buffs()->GetAttackBuffRate(0, 0, false), 1) << "the agent pays for its familiar's skills";
 
     // Twice two ahead and two at an angle.
     AddTarget({0, 9});
