@@ -73,3 +73,18 @@ def test_a_kill_is_no_escape_from_a_fall_and_the_count_down_ends_in_defeat(game)
     game.wait(FREE)
     accept_defeat(game)
     assert server_account(game)["user"]["free_resurrection_recovered_at"] is None
+
+
+def test_a_resumed_fall_is_answered_before_the_stage_tells_its_enemies_weaknesses(launch):
+    game = launch(scenario={"account": {"cleared_chapters": [101]}})
+    enter_home(game)
+    start_and_fall(game)
+    game.restart()
+    resume_battle(game)
+    game.wait(FREE)
+    game.frames(60)
+    assert not game.find("element_dialog")
+    game.tap(FREE)
+    game.gone("revive_dialog")
+    game.tap("detailBackgroundButton")
+    game.gone("element_dialog")

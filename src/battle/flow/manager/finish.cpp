@@ -97,6 +97,7 @@ void BattleManager::PlayerRevive() {
     IsInRevive = false;
     RecordRevival();
     SetStopWatch(IsClearRankMeasuring.Value());
+    _notices->AnnounceWeakAttributes(Stage, PlayerInstance);
 }
 
 Task<> BattleManager::FinishProcess(int stageNumber) {

@@ -168,7 +168,9 @@ void BattleManager::OpenStage() {
     if (GetBossAppearEffectType() == BossAppearEffectType::UseEffectOnly) {
         EffectManager::Instance()->StartBossWarningEffect();
     }
-    _notices->AnnounceWeakAttributes(Stage, PlayerInstance);
+    if (!PlayerInstance->IsDead) { // Otherwise a revival is offered first.
+        _notices->AnnounceWeakAttributes(Stage, PlayerInstance);
+    }
     SetReady();
 }
 

@@ -40,8 +40,8 @@ BattleNotices::StageAttributeSwitch(const std::vector<MasterData::Stage>& stages
 }
 
 void BattleNotices::AnnounceWeakAttributes(const MasterData::Stage& stage, Ref<Player> player) {
-    if (const auto change = _stageChangeAttributeDic.find(stage.Id()); change != _stageChangeAttributeDic.end()) {
-        ShowGameElementDialog(change->second, player);
+    if (const auto change = _stageChangeAttributeDic.extract(stage.Id())) {
+        ShowGameElementDialog(change.mapped(), player);
     }
 }
 

@@ -21,7 +21,7 @@ public:
     static std::map<int, Attributes> StageAttributeSwitch(const std::vector<MasterData::Stage>& stages);
     /// A stage's ";" list of attributes.
     static Attributes ParseAttributes(const std::string& text);
-    /// Opens the element dialog if this stage brings new weaknesses.
+    /// Opens the element dialog if this stage brings new weaknesses that have not been announced yet.
     void AnnounceWeakAttributes(const MasterData::Stage& stage, Ref<Player> player);
 
     static Task<> ShowGetComicDialog(std::vector<MasterData::Comic> comics);
