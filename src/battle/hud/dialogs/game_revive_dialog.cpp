@@ -64,6 +64,9 @@ void GameReviveButtonView::SetSkipAD(bool isSkipped) {
     if (_adIcon) {
         _adIcon->SetActive(!isSkipped);
     }
+    if (_adOfferText) {
+        _adOfferText->SetActive(isSkipped);
+    }
 }
 
 void GameReviveButtonView::SetReviveCount(int count) {

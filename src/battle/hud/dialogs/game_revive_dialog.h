@@ -46,7 +46,9 @@ private:
     OptionalRef<Node> _reviveCountObject;
     OptionalRef<Text> _reviveCountText;
     OptionalRef<Node> _adIcon;
-    FIELDS(_reviveButton, _reviveButtonText, _reviveCountObject, _reviveCountText, _adIcon)
+    /// Says more while the label is only "Free".
+    OptionalRef<Node> _adOfferText;
+    FIELDS(_reviveButton, _reviveButtonText, _reviveCountObject, _reviveCountText, _adIcon, _adOfferText)
 };
 
 /// Stops time after a fall and offers the ways back until its count-down ends. The opener restores the time scale.
