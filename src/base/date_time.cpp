@@ -155,7 +155,13 @@ DateTime DateTime::AddMonths(int months) const {
 }
 
 DateTime DateTime::ToLocalTime() const {
-    return _kind == DateTimeKind::Local ? *this : Shifted(_ticks, ZoneOffsetAt(_ticks), DateTimeKind::Local);
+    if (_kind == DateTimeKind::Local) {
+        return *this;
+    }
+    const TimeSpan offset = ZoneOffsetAt(_ticks);
+    DateTime local = Shifted(_ticks, offset, DateTimeKind::Local);
+    local._offsetInMinutes = static_cast<int>(offset.Ticks() / TimeSpan::TicksPerMinute);
+    return local;
 }
 
 DateTime DateTime::ToUniversalTime() const {
@@ -167,6 +173,9 @@ std::int64_t DateTime::ToUnixSeconds() const {
 }
 
 TimeSpan DateTime::LocalOffset() const {
+    if (_offsetInMinutes != UnknownOffset) {
+        return TimeSpan(_offsetInMinutes * TimeSpan::TicksPerMinute);
+    }
     const TimeSpan estimate = ZoneOffsetAt(_ticks);
     if (_kind == DateTimeKind::Utc) {
         return estimate;
@@ -179,6 +188,17 @@ TimeSpan DateTime::LocalOffset() const {
 DateTime DateTime::operator+(TimeSpan span) const {
     RequireInCalendar(span.Ticks() <= MaxTicks);
     return DateTime(_ticks + span.Ticks(), _kind);
+}
+
+TimeSpan DateTime::operator-(DateTime other) const {
+    if (_kind == DateTimeKind::Local && other._kind == DateTimeKind::Local) {
+        return TimeSpan(ToUniversalTime()._ticks - other.ToUniversalTime()._ticks);
+    }
+    return TimeSpan(_ticks - other._ticks);
+}
+
+DateTime DateTime::After(TimeSpan span) const {
+    return _kind == DateTimeKind::Local ? (ToUniversalTime() + span).ToLocalTime() : *this + span;
 }
 
 void SetWallClock(WallClock clock) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <climits>
 #include <compare>
 #include <cstdint>
 #include <optional>
@@ -58,8 +59,8 @@ enum class DayOfWeek { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Sat
 
 /// A calendar time in the years 1 to 9999, as ticks since 0001-01-01, marked with the zone it is read in.
 ///
-/// Comparisons and differences look at the ticks alone: bring both sides into one zone first. Leaving the calendar
-/// throws `std::out_of_range`.
+/// Comparisons look at the ticks alone: bring both sides into one zone first. Leaving the calendar throws
+/// `std::out_of_range`.
 class DateTime {
 public:
     constexpr DateTime() = default;
@@ -96,10 +97,12 @@ public:
 
     /// Keeps the day of the month, or takes the last day of a shorter month.
     DateTime AddMonths(int months) const;
+    /// Keeps the time of day.
     DateTime AddDays(double days) const { return *this + TimeSpan::FromDays(days); }
-    DateTime AddHours(double hours) const { return *this + TimeSpan::FromHours(hours); }
-    DateTime AddMinutes(double minutes) const { return *this + TimeSpan::FromMinutes(minutes); }
-    DateTime AddSeconds(double seconds) const { return *this + TimeSpan::FromSeconds(seconds); }
+    /// These three give the time after so much has passed, even if the clocks change meanwhile.
+    DateTime AddHours(double hours) const { return After(TimeSpan::FromHours(hours)); }
+    DateTime AddMinutes(double minutes) const { return After(TimeSpan::FromMinutes(minutes)); }
+    DateTime AddSeconds(double seconds) const { return After(TimeSpan::FromSeconds(seconds)); }
 
     /// An unmarked time is taken to be in the other zone. The result stops at the ends of the calendar.
     DateTime ToLocalTime() const;
@@ -118,15 +121,23 @@ public:
 
     DateTime operator+(TimeSpan span) const;
     DateTime operator-(TimeSpan span) const { return *this + -span; }
-    TimeSpan operator-(DateTime other) const { return TimeSpan(_ticks - other._ticks); }
+    /// Between two local times it counts the hours that pass, even if the clocks change meanwhile. Otherwise it looks
+    /// at the ticks alone.
+    TimeSpan operator-(DateTime other) const;
     DateTime& operator+=(TimeSpan span) { return *this = *this + span; }
     DateTime& operator-=(TimeSpan span) { return *this = *this - span; }
     constexpr bool operator==(const DateTime& other) const { return _ticks == other._ticks; }
     constexpr auto operator<=>(const DateTime& other) const { return _ticks <=> other._ticks; }
 
 private:
+    static constexpr int UnknownOffset = INT_MIN;
+
+    DateTime After(TimeSpan span) const;
+
     std::int64_t _ticks = 0;
     DateTimeKind _kind = DateTimeKind::Unspecified;
+    /// Kept from a conversion, because an hour is read twice when clocks are set back. Arithmetic forgets it.
+    int _offsetInMinutes = UnknownOffset;
 };
 
 /// Gives the current time in UTC. It is called from any thread.

@@ -60,6 +60,22 @@ TEST_F(DateTimeTest, ReadsATimeThatAClockChangeSkipsAsLater) {
     }
 }
 
+TEST_F(DateTimeTest, CountsEveryHourOfAYearOnceWhereClocksChange) {
+    for (const char* zone : {"EAST-1SUMMER,M3.5.0,M10.5.0/3", "WEST5SUMMER,M3.2.0,M11.1.0"}) {
+        setenv("TZ", zone, 1);
+        tzset();
+        const DateTime newYear(2026, 1, 1, 0, 0, 0, DateTimeKind::Utc);
+        const DateTime start = newYear.ToLocalTime();
+        for (int hour = 0; hour < 365 * 24; ++hour) {
+            const DateTime instant = newYear.AddHours(hour);
+            const DateTime local = instant.ToLocalTime();
+            ASSERT_EQ(DateTime::Parse(local.ToIso8601()).ToUniversalTime(), instant) << local.ToIso8601();
+            ASSERT_EQ(start.AddHours(hour), local) << local.ToIso8601();
+            ASSERT_EQ((local - start).TotalHours(), hour) << local.ToIso8601();
+        }
+    }
+}
+
 TEST_F(DateTimeTest, FollowsAReplacedClock) {
     SetWallClock([] { return DateTime::FromUnixSeconds(60); });
     EXPECT_EQ(DateTime::Now().ToString("HH:mm"), "09:01");
