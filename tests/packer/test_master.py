@@ -194,6 +194,26 @@ def test_a_column_given_twice_is_refused(content):
         content.pack()
 
 
+@pytest.mark.parametrize(
+    "setting, value, message",
+    [
+        (
+            "LocalMasters",
+            ["local_texts"],
+            "json:2: LocalMasters lacks a local table, or names none: local_api_error_responses",
+        ),
+        ("SaveCipher", {"Passphrase": "x", "NameKey": "short", "NameVector": "x"}, "NameKey needs 16 or 24 or 32"),
+    ],
+)
+def test_settings_without_which_nothing_shows_or_saves_are_refused(content, setting, value, message):
+    file = content.source / "framework_settings.json"
+    settings = json.loads(file.read_text()) | {setting: value}
+    file.unlink()
+    file.write_text(json.dumps(settings, indent=1))
+    with pytest.raises(ContentError, match=message):
+        content.pack()
+
+
 def test_every_constant_is_insisted_on(content):
     shutil.rmtree(content.source / "master" / "game_constants")
     with pytest.raises(ContentError, match='the game reads "critical_inc"'):

@@ -13,6 +13,7 @@ SETTINGS_SHAPE = {
     "SaveCipher": {"Passphrase": str, "NameKey": str, "NameVector": str},
     "CurrentProfile?": dict,
 }
+CIPHER_SIZES = {"NameKey": (16, 24, 32), "NameVector": (16,)}
 
 
 def pack(content, output, assets, strict):
@@ -29,14 +30,23 @@ def pack(content, output, assets, strict):
     rules.check(tables, report)
     report.finish(output / "warnings.txt")
 
-    settings = read_json(content / SETTINGS, SETTINGS_SHAPE)
+    settings = _read_settings(content / SETTINGS, tables)
+    files.write(tables, settings["LocalMasters"], settings["SaveCipher"]["Passphrase"], output)
+    return tables
+
+
+def _read_settings(file, tables):
+    settings = read_json(file, SETTINGS_SHAPE)
     local = set(settings["LocalMasters"])
     needed = {name for name in tables if name.startswith(LOCAL_TABLES)}
     if wrong := sorted((local - tables.keys()) | (needed - local)):
-        place = f'{content / SETTINGS}:{settings.lines["LocalMasters"]}'
-        raise ContentError(f'{place}: LocalMasters lacks a local table, or names none: {", ".join(wrong)}')
-    files.write(tables, settings["LocalMasters"], settings["SaveCipher"]["Passphrase"], output)
-    return tables
+        line = settings.lines["LocalMasters"]
+        raise ContentError(f"{file}:{line}: LocalMasters lacks a local table, or names none: {', '.join(wrong)}")
+    cipher = settings["SaveCipher"]
+    for name, sizes in CIPHER_SIZES.items():
+        if len(cipher[name].encode()) not in sizes:
+            raise ContentError(f'{file}:{cipher.lines[name]}: {name} needs {" or ".join(map(str, sizes))} characters')
+    return settings
 
 
 def text_keys(tables):
