@@ -9,6 +9,7 @@
 #include "engine/scene/lookup.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/graphics/text.h"
+#include "engine/ui/layout/rect_transform.h"
 #include "engine/ui/pointer.h"
 #include "programs/driver/driver.h"
 #include "protocol/wire/result_code.h"
@@ -188,6 +189,21 @@ void JudgeDialogs() {
     std::erase_if(openDialogs, [](const OpenDialog& dialog) { return !IsOpen(dialog); });
 }
 
+/// What a dialog holds must not push its buttons out of it.
+void JudgeFooters() {
+    constexpr float Rounding = 1;
+    const auto bottomOf = [](const Ref<Node>& node) {
+        return node->GetComponent<RectTransform>()->ScreenRect().Min().y;
+    };
+    for (const OpenDialog& dialog : openDialogs) {
+        const Ref<Node> frame = dialog.View->GetNode()->FindDescendant("dialogRect");
+        const Ref<Node> footer = dialog.View->GetNode()->FindDescendant("footer");
+        if (frame && footer && bottomOf(footer) + Rounding < bottomOf(frame)) {
+            Report(fmt::format("the buttons of {} hang out of it", NameOf(dialog)));
+        }
+    }
+}
+
 void Watch() {
     if (!isWatching) {
         return;
@@ -203,6 +219,7 @@ void Watch() {
     JudgeEndOfError();
     JudgeDialogs();
     if (isTouched) {
+        JudgeFooters();
         const Ref<Node> touched = Input::WasPressed() ? Pointer::Raycast(Input::PointerPosition()) : nullptr;
         isBackdropTouched = touched && touched->Name == Backdrop;
     }
