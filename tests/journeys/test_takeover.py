@@ -2,7 +2,7 @@
 
 import pytest
 
-from flows import log_in, reach_scene, sign_up
+from flows import log_in, reach_scene, server_accounts, sign_up
 
 PASSWORD = "Secret123"
 
@@ -147,3 +147,28 @@ def test_taking_over_the_devices_own_account_asks_first(server, device):
         game.back()
         game.gone(closed)
     log_in(game)
+
+
+def test_the_code_brings_an_account_back_whose_save_is_damaged(game):
+    sign_up(game)
+    shown_id = game.text("viewUserIdText")
+    log_in(game)
+    open_account_dialog(game)
+    game.tap("normalRoute")
+    code = game.text("codeText")
+    fill(game, "passInputField", PASSWORD)
+    game.tap("positiveButton")
+    acknowledge(game, "Password Set")
+    game.kill()
+
+    for file in (game.data / "cache").iterdir():
+        file.write_bytes(file.read_bytes()[:20])
+    game.start()
+    game.tap("title/startButton")
+    game.until(lambda: "Account Save Damaged" in game.texts())
+    game.tap("negativeButton")
+    game.gone("scrollMessage")
+    enter_code(game, code, PASSWORD)
+    game.tap("agreeButton")
+    game.wait("homeChapterTitleText", 30)
+    assert [f"ID: {account['user']['view_id']}" for account in server_accounts(game)] == [shown_id]
