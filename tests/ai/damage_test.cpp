@@ -1,8 +1,11 @@
 #include "battle/units/player_unit.h"
+#include "engine/audio/mixer.h"
 #include "masterdata/queries/stages.h"
 #include "masterdata/queries/weapons.h"
 #include "protocol/models/inventory.h"
 #include "protocol/schema/weapons.h"
+#include "sound/channel_players.h"
+#include "sound/sound_manager.h"
 #include "tests/ai/ai_test.h"
 
 namespace Quor {
@@ -101,6 +104,26 @@ TEST_F(DamageTest, KnockBackSparesTheRootedAndThoseWhoAim) {
     }
     Loop::RunSeconds(0.25);
     EXPECT_NEAR(slime->GetNode()->Position().z, 3.5, 0.01);
+}
+
+TEST_F(DamageTest, ABurstOfHitsLeavesRoomForOtherSounds) {
+    const Ref<EnemyUnit> slime = SpawnSturdy(Slime, {0, 0, 2});
+    for (int count = 0; count < 12; ++count) {
+        UnitDamageParameter hit = Hit(1);
+        slime->Damage(hit);
+    }
+    SoundManager::Instance()->SE()->Play(SoundDefine::SEType::QuorSeBatCoinGet);
+    Loop::RunFrames(3);
+    const auto countSounding = [](std::string_view clip) {
+        int count = 0;
+        for (const MixerStrip* strip : Mixer::Instance().Strips) {
+            count +=
+                std::ranges::count(strip->OneShots, clip, [](const MixerVoice& voice) { return voice.Clip->Name(); });
+        }
+        return count;
+    };
+    EXPECT_EQ(countSounding("quor_se_bat_enemy_damage"), 1);
+    EXPECT_EQ(countSounding("quor_se_bat_coin_get"), 1);
 }
 
 TEST_F(DamageTest, AUnitFromThePoolStartsAfresh) {

@@ -164,7 +164,7 @@ void AIUnitBase::ShowHit(const UnitDamageParameter& parameter, bool isCritical, 
     DamageManager::Instance()->ViewDamage(position, parameter.DamageValue, isCritical, weakSystemType, false, false);
     EffectManager::Instance()->ShowEffect(EffectManager::EnemyHitEffectName, position,
                                           {_hitEffectSize, 1, _hitEffectSize}, GetNode()->InstanceId());
-    if (!parameter.TryPlayHitSE()) {
+    if (DamageManager::Instance()->ClaimHitSound() && !parameter.TryPlayHitSE()) {
         SoundManager::Instance()->SE()->Play(SoundDefine::SEType::QuorSeBatEnemyDamage);
     }
     EmmissionMaterials();
