@@ -37,6 +37,7 @@ class Game:
         scenario=None,
         new_player=False,
         unprivileged=False,
+        zone="UTC",
         program=BIN / "quor-drive",
     ):
         self.folder = Path(folder)
@@ -54,6 +55,7 @@ class Game:
         }
         self._options = [f"--{name}={value}" for name, value in options.items() if value is not None]
         self._options += ["--new-player"] * new_player
+        self._environment = os.environ | TUNABLES | {"TZ": zone}
         self._launcher = [*(WITHOUT_PRIVILEGE if unprivileged else []), program]
         self._process = None
         self.stage(**(scenario or {}))
@@ -71,7 +73,7 @@ class Game:
                 stderr=log,
                 stdin=subprocess.PIPE,
                 stdout=subprocess.PIPE,
-                env=os.environ | TUNABLES,
+                env=self._environment,
             )
 
     def kill(self, running_for=0):

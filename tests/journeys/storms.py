@@ -27,12 +27,14 @@ LIFE_SECONDS = 150
 ACCOUNTS = (
     RICH_ACCOUNT,
     RICH_ACCOUNT | {"login_bonus_days": 2},
-    RICH_ACCOUNT | {"cleared_chapters": [], "age_in_days": 0},
+    RICH_ACCOUNT | {"action_point": 15, "cleared_chapters": [], "age_in_days": 0},
     RICH_ACCOUNT | PENNILESS,
     {"action_point": 60, "login_bonus_days": 1, "age_in_days": 0},
     None,  # A really new player, who begins in the prologue.
 )
 SIZES = (None, "540 1170", "768 1024")
+# In all but one the clocks change an hour or two after the start: forwards, or back.
+ZONES = ("UTC", "EAST-2SUMMER,J10/16,J300", "WEST8SUMMER,J300,J10/6")
 ENDS = ("", "restart", "restart", "restart BYTE")
 # After a kill, the next storm often begins on the title, and the one after that at home again.
 GETS_HOME = 0.6
@@ -97,7 +99,8 @@ class Run:
         self._is_new = account is None
         scenario = {"account": account or {}, **TODAY}
         size = self._chance.choice(SIZES)
-        self.game = RecordedGame(folder, seed=seed, size=size, scenario=scenario, new_player=self._is_new)
+        zone = ZONES[seed % len(ZONES)]
+        self.game = RecordedGame(folder, seed=seed, size=size, zone=zone, scenario=scenario, new_player=self._is_new)
         (start_tutorial if self._is_new else enter_home)(self.game)
         self._watch()
         self._account = None if self._is_new else self.game.send("audit")["account"]

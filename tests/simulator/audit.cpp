@@ -1,9 +1,12 @@
 #include "base/files.h"
 #include "engine/loop/loop.h"
 #include "engine/ui/inspection.h"
+#include "masterdata/queries/constants.h"
+#include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/user_data_store.h"
 #include "programs/driver/driver.h"
+#include "server/rules/tables/calendar.h"
 #include "server/storage/accounts.h"
 #include "tests/simulator/weather.h"
 #include "tests/simulator/witness.h"
@@ -47,6 +50,19 @@ std::map<std::int64_t, std::int64_t> CountsOf(const Records& records) {
     return counts;
 }
 
+/// The game counts the energy by itself from one reply to the next, and shows it anew every second.
+void CompareEnergy(const Server::Models::User& user) {
+    const LocalServer::Stock stock{static_cast<int>(user.MaxActionPoint), MasterUtility::GetConstInt("ap_interval")};
+    const auto textAt = [&](LocalServer::UnixTime now) {
+        const bool isRefilling = user.ActionPoint < user.MaxActionPoint;
+        return fmt::format("{}/{}", isRefilling ? stock.CountAt(now, user.ActionPointRecoveredAt) : user.ActionPoint,
+                           user.MaxActionPoint);
+    };
+    const LocalServer::UnixTime now = ServerClock().Now().ToUnixSeconds();
+    const std::string shown = TextOf("Box/actionPointText");
+    Compare("energy, shown and on the server", shown, shown == textAt(now - 2) ? shown : textAt(now));
+}
+
 /// "audit" compares what the home tab shows, what the game believes and what the server has.
 const Driver::Command Audit("audit", [](const std::string&, Driver::Reply& reply) {
     const auto user = GetDataStore<UserDataStore>();
@@ -57,6 +73,7 @@ const Driver::Command Audit("audit", [](const std::string&, Driver::Reply& reply
     Compare("crystals, here and on the server", user->AllCrystal.Value(),
             account.User->FreeCrystal + account.User->Crystal);
     Compare("level, here and on the server", user->Level.Value(), account.User->Level);
+    CompareEnergy(*account.User);
     if (CountsOf(GetDataStore<UserItemsDataStore>()->List.View()) != CountsOf(account.Items.View())) {
         Witness::Report("the items differ here and on the server");
     }
