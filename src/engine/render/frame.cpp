@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstdint>
 #include <tuple>
 
 #include "base/log.h"
@@ -106,11 +107,7 @@ public:
     }
 
     void DrawInWindow(Gl::Target window) {
-        if (!std::exchange(_isRehearsed, true)) {
-            Gl::Rehearse(_device, window);
-            Gl::Rehearse(_device, _device.Scratch(Screen::Size(), true));
-            Gl::Rehearse(_device, _device.Scratch(Screen::Size(), false));
-        }
+        Rehearse(window);
         const auto start = std::chrono::steady_clock::now();
         if (window.size == Screen::Size()) {
             Draw(window);
@@ -147,6 +144,20 @@ private:
         int serial = 0;
         Renderer* renderer = nullptr;
     };
+
+    /// Takes the frames after the first, so that a picture stands while the driver compiles.
+    void Rehearse(Gl::Target window) {
+        switch (_framesInWindow++) {
+        case 1:
+            return Gl::Rehearse(_device, window);
+        case 2:
+            return Gl::Rehearse(_device, _device.Scratch(Screen::Size(), true));
+        case 3:
+            return Gl::Rehearse(_device, _device.Scratch(Screen::Size(), false));
+        default:
+            return;
+        }
+    }
 
     Gl::Target DrawOffScreen() {
         if (!_offScreen || _offScreen->size != Screen::Size()) {
@@ -312,7 +323,7 @@ private:
     Gl::Device _device;
     std::optional<Gl::Surface> _offScreen;
     SmoothingBudget _smoothing;
-    bool _isRehearsed = false;
+    std::int64_t _framesInWindow = 0;
     std::vector<Picture> _pictures;
     DrawList _overlay;
     std::vector<Renderer*> _renderers;
