@@ -73,6 +73,7 @@ TEST_F(BattleDialogTest, PauseStopsTheClocksListsTheSkillsAndResumes) {
     EXPECT_EQ(TextOf("clearRankSTimeCountText"), "Clear within 02:40");
     RunFor(0.3);
     Shot("rank_requirement");
+    PressBack(); // The balloon, then the dialog.
     PressBack();
     Tap("soundSettingDialogButton");
     Tap("applyButton");
