@@ -18,6 +18,7 @@
 #include "tests/hud/hud_test.h"
 #include "widgets/icons/skill_icon_view.h"
 
+#include <limits>
 #include <set>
 
 namespace Quor {
@@ -332,6 +333,19 @@ TEST_F(BattleDialogTest, TheResultShowsTheDropBonusAndThatTheLevelCannotRise) {
     EXPECT_EQ(TextOf("resultDropBonusText"), TextManager::Get("chapter_buffs_drop_up"));
     EXPECT_EQ(TextOf("resultDropBonusCountText"), "x1.5");
     EXPECT_TRUE(IsShown("gaugeLevelMaxObject"));
+    Tap("windowButton");
+    RunUntilDone(shown);
+}
+
+TEST_F(BattleDialogTest, TheResultEndsWhateverLevelTheServerNames) {
+    StartArena();
+    GetDataStore<UserDataStore>()->Level.Set(std::numeric_limits<int>::max());
+    const Task<> shown = CustomDialog<GameResultDialogView>::Show(MakeShared<GameResultDialogParameter>(),
+                                                                  &GameResultDialogView::GameResultFinish);
+    ASSERT_TRUE(RunWithin(60, [] {
+        TapIfPossible("popup/screenButton"); // The announcement of the new level.
+        return IsShown("tapHint");
+    }));
     Tap("windowButton");
     RunUntilDone(shown);
 }

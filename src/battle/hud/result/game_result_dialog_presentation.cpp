@@ -8,7 +8,9 @@
 #include "engine/ui/layout/rect_transform.h"
 #include "engine/ui/ui_tweens.h"
 #include "framework/extensions/number_extensions.h"
+#include "masterdata/queries/tables.h"
 #include "persistence/stores/user_data_store.h"
+#include "protocol/schema/player_levels.h"
 #include "rules/agents/character_utility.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
 #include "widgets/icons/item_icon_view.h"
@@ -85,7 +87,10 @@ Task<> GameResultDialogView::SetClearRankTween() {
 Task<> GameResultDialogView::SetLevelUpGaugeTween() {
     const auto user = GetDataStore<UserDataStore>();
     const int level = user->Level.Value();
-    for (int reached = user->BeforeLevel.Value() + 1; reached <= level; ++reached) {
+    const auto exists = [levels = MasterUtility::GetTable<MasterData::PlayerLevels>()](int each) {
+        return levels.Find(each).IsValid();
+    };
+    for (int reached = user->BeforeLevel.Value() + 1; reached <= level && exists(reached); ++reached) {
         co_await FillExpGauge(1);
         _expGaugeBodyImage->SetFillAmount(0);
         _resultLvCountText->SetText(std::to_string(reached));
