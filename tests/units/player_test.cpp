@@ -1,4 +1,5 @@
 #include "battle/buffs/buff_manager.h"
+#include "battle/bullets/unit_bullet_base.h"
 #include "battle/units/drops/drop_manager.h"
 #include "battle/units/drops/field_drop.h"
 #include "battle/units/player/skill_offer.h"
@@ -216,6 +217,26 @@ TEST_F(PlayerTest, NothingHurtsTheAgentInASpecialMove) {
     ASSERT_TRUE(ThePlayer()->IsSpecialAttackProcess);
     EXPECT_EQ(Hit(ThePlayer()->HitPoint, false), 0);
     EXPECT_FALSE(ThePlayer()->IsDead);
+}
+
+TEST_F(PlayerTest, WhatAFrozenAgentHadBegunIsLostInASpecialMove) {
+    constexpr int Freeze = 10170;
+    StartArena();
+    const auto target = SpawnDummy({0, 0, 4});
+    const auto hasFired = [] { return !FindComponents<UnitBulletBase>().empty(); };
+    for (double moment = 0; moment < 1; moment += 0.1) {
+        target->SetActive(true);
+        ASSERT_TRUE(RunWithin(3, hasFired));
+        Idle(moment);
+        ThePlayer()->CurrentBuffManager()->AddBuffInfo(Freeze);
+        ThePlayer()->IsSpecialAttackProcess = true;
+        Idle(1);
+        target->SetActive(false);
+        ASSERT_TRUE(RunWithin(2, [&] { return !hasFired(); }));
+        ThePlayer()->IsSpecialAttackProcess = false;
+        ThePlayer()->CurrentBuffManager()->RemoveBuffInfoByBuffEffectId(BuffEffectId::Frozen);
+        EXPECT_FALSE(RunWithin(1, hasFired)) << moment;
+    }
 }
 
 TEST_F(PlayerTest, ABarrierLetsNoHitThrough) {

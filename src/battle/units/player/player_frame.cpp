@@ -82,7 +82,8 @@ void Player::UpdateFrozen() {
         CurrentBuffManager()->UpdateElectrifyEffect();
     }
     const bool isFrozen = !IsDead && IsImmobilized();
-    _heldSeconds += isFrozen ? Time::Delta() : 0;
+    // A special move calls off what the agent has begun, so it holds nothing back for afterwards.
+    _heldSeconds += isFrozen && !IsSpecialAttackProcess ? Time::Delta() : 0;
     if (isFrozen != CurrentUnit()->IsFrozen) {
         SetFrozen(isFrozen);
     }
