@@ -24,7 +24,7 @@ DateTime ServerDateTime::ToLoaclDateTime(std::int64_t seconds) const {
 }
 
 bool ServerDateTime::IsBefore(DateTime time) const {
-    return Now() < AsLocal(time);
+    return Now().ToUniversalTime() < time.ToUniversalTime();
 }
 
 bool ServerDateTime::IsBefore(std::int64_t seconds) const {
@@ -32,7 +32,7 @@ bool ServerDateTime::IsBefore(std::int64_t seconds) const {
 }
 
 bool ServerDateTime::IsAfter(DateTime time) const {
-    return Now() > AsLocal(time);
+    return Now().ToUniversalTime() > time.ToUniversalTime();
 }
 
 bool ServerDateTime::IsAfter(std::int64_t seconds) const {

@@ -132,7 +132,7 @@ TimeSpan TimeToNextAdView(int limit, int intervalHours, DateTime recoveredAt) {
 }
 
 std::optional<TimeSpan> AdRecoveryTime(const Models::ShopPack& pack, const Record& record) {
-    if (pack.AdsenseTimes < 1 || !record || !record->AdRecoveredAt || ServerClock().Now() >= *record->AdRecoveredAt) {
+    if (pack.AdsenseTimes < 1 || !record || !record->AdRecoveredAt || !ServerClock().IsBefore(*record->AdRecoveredAt)) {
         return std::nullopt;
     }
     return TimeToNextAdView(pack.AdsenseTimes, pack.AdsenseInterval, *record->AdRecoveredAt);

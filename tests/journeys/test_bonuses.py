@@ -123,8 +123,10 @@ def test_the_bonus_is_counted_until_the_title_has_taken_over(launch):
         log_in(game)
 
 
-def test_the_advertisement_pays_only_if_watched(launch):
-    game = at_home(launch, cleared_chapters=[101])
+def test_the_advertisement_pays_only_if_watched_and_returns_on_time_though_clocks_are_set_back(launch):
+    account = {"cleared_chapters": [101]}
+    game = launch(scenario={"account": account, "now": "2026-10-24T18:40:00Z"}, zone="Europe/Berlin")
+    enter_home(game)
     gold = user(game)["gold"]
     game.tap("timeBonusButton")
     game.tap("adGetButton")
@@ -141,6 +143,10 @@ def test_the_advertisement_pays_only_if_watched(launch):
         game.tap("adCloseButton")
     dismiss(game, RECEIVED)
     assert user(game)["gold"] > gold and game.text("timeAdButtonText").strip().startswith("5:59:")
+
+    come_back(game, now="2026-10-25T01:10:00Z")
+    game.tap("timeBonusButton")
+    game.wait("adGetButton")
 
 
 def test_a_full_bonus_opens_on_arrival_and_leads_to_the_pass_and_the_agents(launch):

@@ -1,3 +1,5 @@
+#include "base/scope_guard.h"
+#include "persistence/server_date_time.h"
 #include "persistence/stores/achievement_list_data_store.h"
 #include "persistence/stores/home_data_store.h"
 #include "persistence/stores/inventory_stores.h"
@@ -170,6 +172,23 @@ TEST_F(Stores, AnAchievementIsHiddenOnlyWhileItsPrerequisiteIsOpen) {
 
     store->Set(Share(ReceiveAchievementRewardsResponse{.AchievementList = inState(3)}));
     EXPECT_EQ(IdsOf(shown, &UserAchievement::AchievementId), (Ids{1, 2}));
+}
+
+TEST_F(Stores, WhatEndsInAnHourThatClocksRepeatEndsOnTime) {
+    setenv("TZ", "WEST5SUMMER,M3.2.0,M11.1.0", 1);
+    tzset();
+    const ScopeGuard restore([] {
+        unsetenv("TZ");
+        tzset();
+    });
+    const DateTime change(2026, 11, 1, 6, 0, 0, DateTimeKind::Utc);
+    for (int minute = -60; minute < 60; minute += 10) {
+        const DateTime end = change.AddMinutes(minute);
+        const ServerDateTime before(end.AddMinutes(-30));
+        const ServerDateTime after(end.AddMinutes(30));
+        EXPECT_TRUE(before.IsBefore(end) && !before.IsAfter(end)) << minute;
+        EXPECT_TRUE(after.IsAfter(end.ToLocalTime()) && !after.IsBefore(end.ToLocalTime())) << minute;
+    }
 }
 
 TEST_F(Stores, RewardsTakenAfterMidnightBringTheNewDaysEnd) {

@@ -150,7 +150,7 @@ Task<> BoxGachaDialogView::PlayGacha(int count) {
     if (!ChackPlayGacha(count)) {
         co_return;
     }
-    if (const auto endAt = _boxGachaData->Data->EndAt; endAt && ServerClock().Now() > *endAt) {
+    if (const auto endAt = _boxGachaData->Data->EndAt; endAt && ServerClock().IsAfter(*endAt)) {
         ShowEndDialog();
         _closeDialogSubject.Send();
     } else if (co_await _param->PlayGachaApi(_boxGachaData, count)) {

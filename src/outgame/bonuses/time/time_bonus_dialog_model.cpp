@@ -54,10 +54,12 @@ Routine TimeBonusDialogModel::InitBonusReceivedAt() {
 
 void TimeBonusDialogModel::UpdateBonusInfo() {
     const DateTime now = ServerClock().Now();
-    const DateTime adTime = _userDataStore->TimeBonusAdReceivedAt.Value();
-    TimeBonusAdIntervalTime.SetAndNotify({now > adTime, adTime - now});
-    TimeBonusCountTime.SetAndNotify(
-        {std::min(now, _limitTime) - _userDataStore->TimeBonusReceivedAt.Value(), now > _limitTime});
+    const DateTime receivedAt = _userDataStore->TimeBonusReceivedAt.Value();
+    const TimeSpan untilAd = _userDataStore->TimeBonusAdReceivedAt.Value() - now;
+    const TimeSpan passed = now - receivedAt;
+    const TimeSpan limit = _limitTime - receivedAt;
+    TimeBonusAdIntervalTime.SetAndNotify({untilAd < TimeSpan(), untilAd});
+    TimeBonusCountTime.SetAndNotify({std::min(passed, limit), passed > limit});
 }
 
 Task<int> TimeBonusDialogModel::GetTimeBonusItem(bool isUseAd, bool isSkipAd) {

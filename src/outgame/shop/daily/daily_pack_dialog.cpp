@@ -144,7 +144,7 @@ void DailyPackDialogView::RefreshDailyPackList() {
     const std::optional<DateTime> asked = _askedRenewal;
     for (const TabIndex tab : {TabIndex::Daily, TabIndex::Weekly}) {
         const std::optional<DateTime> renewal = RenewalOf(tab);
-        if (renewal && ServerClock().Now() > *renewal) {
+        if (renewal && ServerClock().IsAfter(*renewal)) {
             _askedRenewal = std::max(_askedRenewal, renewal);
         }
     }
