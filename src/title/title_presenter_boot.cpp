@@ -201,10 +201,13 @@ Task<bool> TitlePresenter::IsServerOpen() {
 
 /// Ends with an account on the device whose player has agreed to the current terms.
 Task<bool> TitlePresenter::EnsureAccount() {
-    if (!TitleModel::Account()) {
-        if (GetDataStore<LocalUserDataStore>()->IsDamaged && !co_await StorageError::AskToReplaceDamagedAccount()) {
+    if (!TitleModel::Account() && GetDataStore<LocalUserDataStore>()->IsDamaged) {
+        // The message asks for a backup, which may be there by the time that it is answered.
+        if (!co_await StorageError::AskToReplaceDamagedAccount() || !IsAccountReadable()) {
             co_return false;
         }
+    }
+    if (!TitleModel::Account()) {
         if (!co_await TitleModel::ShowTermsAgreementDialog() ||
             co_await _model->RequestSignUp(PlaceholderNickname) != 0) {
             co_return false;

@@ -186,6 +186,18 @@ def test_a_damaged_account_is_reported_until_a_backup_or_a_new_account_takes_its
 
     game.start()
     game.tap("title/startButton")
+    shows(game, "Account Save Damaged")
+    for file, content in files.items():
+        file.write_bytes(content)
+    game.tap("positiveButton")
+    game.wait("homeChapterTitleText", 30)
+    assert len(server_accounts(game)) == 1
+    game.kill()
+    for file in files:
+        cut_in_half(file)
+
+    game.start()
+    game.tap("title/startButton")
     game.tap("positiveButton")
     game.tap("agreeButton")
     game.wait("homeChapterTitleText", 30)
