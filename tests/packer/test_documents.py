@@ -10,6 +10,7 @@ REPOSITORY = Path(__file__).resolve().parents[2]
 sys.path.insert(0, str(REPOSITORY / "tools"))
 
 from packer import ContentError, catalog  # noqa: E402
+from packer.documents import read_json  # noqa: E402
 
 ADDRESSES = {"prefixes": {"Icon/": "icons/"}, "labels": {"Late": ["icons/*"]}, "bundles": {}}
 
@@ -52,3 +53,8 @@ def test_a_file_that_lacks_what_the_game_needs_is_refused(tmp_path, text, messag
     with pytest.raises(ContentError) as refusal:
         catalog.Manifest(tmp_path)
     assert str(refusal.value) == f"{tmp_path}/addresses.json:{message}"
+
+
+def test_what_may_lack_may_be_null(tmp_path):
+    (tmp_path / "settings.json").write_text('{"Profile": null}')
+    assert read_json(tmp_path / "settings.json", {"Profile?": dict}) == {"Profile": None}

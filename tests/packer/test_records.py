@@ -40,3 +40,9 @@ def test_a_mistake_is_refused_at_its_line(tmp_path, name, text, message):
     (tmp_path / "server" / name).write_text(text)
     with pytest.raises(ContentError, match=rf"^\S*{name}:2: [^\n]*{message}[^\n]*$"):
         records.check(tmp_path, source.read(CONTENT / "master", Report()))
+
+
+def test_campaigns_need_no_ids(tmp_path):
+    (tmp_path / "server").mkdir()
+    (tmp_path / "server" / "campaigns.json").write_text('[{"campaign_type": 1}, {"campaign_type": 2}]')
+    records.check(tmp_path, source.read(CONTENT / "master", Report()))

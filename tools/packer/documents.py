@@ -87,6 +87,8 @@ def _faults(value, shape, line, name):
     elif isinstance(shape, dict):
         members = {key if key is str else key.removesuffix(OPTIONAL): member for key, member in shape.items()}
         for key, member in value.items():
+            if member is None and key + OPTIONAL in shape:
+                continue
             if expected := members.get(str, members.get(key)):
                 yield from _faults(member, expected, value.lines[key], f'"{key}"')
             else:

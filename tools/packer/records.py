@@ -12,7 +12,7 @@ from .master.source import suggestion
 FILES = {"mail.json": "PostOffice", "campaigns.json": "SharedList<Campaign>"}
 HEADERS = ("server/post_office.h", "src/protocol/models/home.h", "src/protocol/models/inventory.h")
 # What a record may not leave out.
-NEEDED = {"Mail": ("id", "title"), "ItemObject": ("item_id", "item_count"), "OfferedNews": ("id",), "Campaign": ("id",)}
+NEEDED = {"Mail": ("id", "title"), "ItemObject": ("item_id", "item_count"), "OfferedNews": ("id",)}
 VALUES = {"int": int, "std::int64_t": int, "std::string": str, "NullableText": str, "DateTime": str}
 # What a member names: a row of a table, or a file of the content.
 ITEM = "ItemId"
