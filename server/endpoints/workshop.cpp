@@ -1,5 +1,6 @@
 #include "protocol/models/equipment.h"
 #include "protocol/models/home.h"
+#include "protocol/request_limits.h"
 #include "protocol/schema/disassemblies.h"
 #include "protocol/schema/equipment_levels.h"
 #include "protocol/schema/equipments.h"

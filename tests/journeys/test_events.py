@@ -463,7 +463,7 @@ def test_an_exchange_or_a_vote_whose_reply_is_lost_is_paid_once(launch, panel, o
 
 
 def test_a_vote_is_thanked_at_once_and_moves_the_bar_after_the_next_count(launch):
-    game = arrive(launch, {PENNANT: 500}, at="2026-01-10T12:00:00")
+    game = arrive(launch, {PENNANT: 60_000}, at="2026-01-10T12:00:00")
     assert scroll_to_event(game, GRANDSTAND)
     set_clock(game, "2026-01-10T23:59:40")
     tap_part(game, GRANDSTAND, "eventTypeButton")
@@ -477,7 +477,7 @@ def test_a_vote_is_thanked_at_once_and_moves_the_bar_after_the_next_count(launch
     game.tap("footerPositiveButton")
     game.tap("positiveButton")
     game.gone("turn_in_confirm_dialog")
-    assert held(game, PENNANT) == 500
+    assert held(game, PENNANT) == 60_000
 
     tap_part(game, "rightSide", "itemIconButton")
     game.frames(30)
@@ -488,14 +488,14 @@ def test_a_vote_is_thanked_at_once_and_moves_the_bar_after_the_next_count(launch
     game.wait("itemListContentArea")
     game.tap("closeButton")
     assert "Thank you!" in game.text("tipText")
-    assert (text_of_part(game, "rightSide", "userCountText"), game.text("voteRateRightText")) == ("100", "50%")
+    assert (text_of_part(game, "rightSide", "userCountText"), game.text("voteRateRightText")) == ("9999", "50%")
     game.draw()
 
     set_clock(game, "2026-01-11T00:00:00")
     close_balloon(game)
     game.until(lambda: game.text("voteUpdateTimeText") == "Counting the votes...", 30)
     game.frames(60 * 65)
-    assert (game.text("voteRateLeftText"), game.text("voteRateRightText")) == ("40%", "60%")
+    assert (game.text("voteRateLeftText"), game.text("voteRateRightText")) == ("2%", "98%")
     tap_part(game, "leftSide", "charaIconButton")
     assert game.text("tipText") == "A courier always makes up for lost time."
     game.draw()

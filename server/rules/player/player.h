@@ -6,9 +6,6 @@
 
 namespace Quor::LocalServer {
 
-/// How much of one thing a request may ask for. It keeps the sums and the work small.
-constexpr int MostAtOnce = 9'999;
-
 /// One weighted draw from a group of `ItemPacks`. It is item 0 when the group has no row in its term.
 Models::ItemObject DrawFromPack(const Call& call, int groupId);
 

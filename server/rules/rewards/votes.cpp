@@ -1,6 +1,7 @@
 #include "server/rules/rewards/votes.h"
 
 #include "base/numeric.h"
+#include "protocol/request_limits.h"
 #include "protocol/schema/event_managements.h"
 #include "protocol/schema/presents.h"
 #include "protocol/schema/shop_packs.h"

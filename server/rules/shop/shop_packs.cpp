@@ -1,5 +1,6 @@
 #include "server/rules/shop/shop_packs.h"
 
+#include "protocol/request_limits.h"
 #include "protocol/schema/items.h"
 #include "protocol/schema/shop_items.h"
 #include "protocol/schema/shop_packs.h"

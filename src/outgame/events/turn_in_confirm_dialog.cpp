@@ -9,6 +9,7 @@
 #include "framework/utility/utility.h"
 #include "masterdata/queries/agents.h"
 #include "masterdata/queries/items.h"
+#include "protocol/request_limits.h"
 #include "protocol/schema/items.h"
 #include "protocol/schema/veyras.h"
 #include "rules/queries/texts.h"
@@ -74,7 +75,7 @@ void TurnInConfirmDialogView::SetParameters(Shared<Parameter> param) {
 
 int TurnInConfirmDialogView::LargestCount() const {
     const int price = _param->PaymentItemQuantity;
-    const int affordable = price > 0 ? Utility::GetItemCount(_param->PayItemID) / price : 0;
+    const int affordable = price > 0 ? std::min(Utility::GetItemCount(_param->PayItemID) / price, MostAtOnce) : 0;
     return _param->IsPurchaseLimit ? std::clamp(_param->LimitExchangeCount, 0, affordable) : affordable;
 }
 
