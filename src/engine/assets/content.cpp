@@ -4,6 +4,8 @@
 #include "engine/assets/shared_content.h"
 
 #include <algorithm>
+#include <chrono>
+#include <condition_variable>
 #include <filesystem>
 #include <map>
 #include <mutex>
@@ -47,6 +49,19 @@ void Prefetch(const std::string& path) {
     }
 }
 
+/// All but what only the server reads.
+void PrefetchFolder(const std::string& root, const std::stop_token& isEnding) {
+    std::error_code error;
+    std::filesystem::recursive_directory_iterator entry(root, error);
+    for (; !error && entry != std::filesystem::end(entry) && !isEnding.stop_requested(); entry.increment(error)) {
+        if (entry->path() == root + "/server") {
+            entry.disable_recursion_pending();
+        } else {
+            Prefetch(entry->path());
+        }
+    }
+}
+
 } // namespace
 
 const std::string& Root() {
@@ -84,18 +99,14 @@ std::vector<std::string> List(std::string_view folder) {
 
 void ReadAhead() {
     static const std::jthread reader([root = Root()](const std::stop_token& isEnding) {
-        std::error_code error;
-        for (std::filesystem::recursive_directory_iterator entry(root, error), end; !error && entry != end;
-             entry.increment(error)) {
-            if (isEnding.stop_requested()) {
-                return;
-            }
-            if (entry->path() == root + "/server") {
-                entry.disable_recursion_pending();
-            } else {
-                Prefetch(entry->path());
-            }
-        }
+        // The system gives up what nobody has used for a while.
+        constexpr std::chrono::seconds Pause(30);
+        std::mutex mutex;
+        std::unique_lock lock(mutex);
+        std::condition_variable_any never;
+        do {
+            PrefetchFolder(root, isEnding);
+        } while (!never.wait_for(lock, isEnding, Pause, [&] { return isEnding.stop_requested(); }));
     });
 }
 
