@@ -49,15 +49,31 @@ void Prefetch(const std::string& path) {
     }
 }
 
-/// All but what only the server reads.
-void PrefetchFolder(const std::string& root, const std::stop_token& isEnding) {
+/// For a file that is read whole. Whoever needs it says what is wrong with it.
+void Keep(const std::string& root, const std::filesystem::path& file) {
+    std::string path = file.lexically_relative(root);
+    if (FindProvided(path)) {
+        return;
+    }
+    try {
+        SharedBytes bytes(Files::ReadText(file));
+        const std::lock_guard lock(providedMutex);
+        provided.try_emplace(std::move(path), std::move(bytes));
+    } catch (const FileError&) {
+    }
+}
+
+/// Sounds, which are mapped, stay with the system. What only the server reads stays on the disk.
+void ReadAheadIn(const std::string& root, const std::stop_token& isEnding) {
     std::error_code error;
     std::filesystem::recursive_directory_iterator entry(root, error);
     for (; !error && entry != std::filesystem::end(entry) && !isEnding.stop_requested(); entry.increment(error)) {
         if (entry->path() == root + "/server") {
             entry.disable_recursion_pending();
-        } else {
+        } else if (entry->path().extension() == ".wav") {
             Prefetch(entry->path());
+        } else if (entry->is_regular_file(error)) {
+            Keep(root, entry->path());
         }
     }
 }
@@ -105,7 +121,7 @@ void ReadAhead() {
         std::unique_lock lock(mutex);
         std::condition_variable_any never;
         do {
-            PrefetchFolder(root, isEnding);
+            ReadAheadIn(root, isEnding);
         } while (!never.wait_for(lock, isEnding, Pause, [&] { return isEnding.stop_requested(); }));
     });
 }
