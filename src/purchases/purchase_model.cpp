@@ -27,9 +27,9 @@ bool IsPurchaseBonusDue() {
 
 REGISTER_COMPONENT(PurchaseModel);
 
-template <class Request, class Reply>
-Task<Shared<Reply>> PurchaseModel::Pay(Server::ApiTask<Reply> (*endpoint)(Request),
-                                       std::type_identity_t<Request> request, int tierId, StoreProduct product) {
+template <class Reply, class Request>
+Task<Shared<Reply>> PurchaseModel::Pay(Server::Endpoint<Reply, Request> endpoint, std::type_identity_t<Request> request,
+                                       int tierId, StoreProduct product) {
     const MasterData::Tier tier = MasterUtility::GetTier(tierId);
     if (!tier.IsValid()) {
         co_return nullptr;

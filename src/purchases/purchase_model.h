@@ -32,8 +32,8 @@ public:
 
 private:
     /// Adds the receipt and the price to the request, and applies what every paid reply has. Null on failure.
-    template <class Request, class Reply>
-    Task<Shared<Reply>> Pay(Server::ApiTask<Reply> (*endpoint)(Request), std::type_identity_t<Request> request,
+    template <class Reply, class Request>
+    Task<Shared<Reply>> Pay(Server::Endpoint<Reply, Request> endpoint, std::type_identity_t<Request> request,
                             int tierId, StoreProduct product);
     /// The replies for a pass and for an agent have no room for the items of a purchase bonus.
     Task<> FetchItems();

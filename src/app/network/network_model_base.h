@@ -80,22 +80,22 @@ public:
 
     /// Sends a request under the connecting indicator, repeats it where the error table says so, and shows and reacts
     /// to an error unless `isUseErrorHandling` is false.
-    template <class Request, class Data>
-    Task<ApiCall<Data>> CallApi(Server::ApiTask<Data> (*callFunc)(Request), std::type_identity_t<Request> request,
+    template <class Data, class Request>
+    Task<ApiCall<Data>> CallApi(Server::Endpoint<Data, Request> endpoint, std::type_identity_t<Request> request,
                                 bool isUseErrorHandling = true) {
-        return Call<Data>([callFunc, request = std::move(request)] { return callFunc(request); }, isUseErrorHandling);
+        return Call<Data>([endpoint, request = std::move(request)] { return endpoint(request); }, isUseErrorHandling);
     }
 
     template <class Data>
-    Task<ApiCall<Data>> CallApi(Server::ApiTask<Data> (*callFunc)()) {
-        return Call<Data>(callFunc, true);
+    Task<ApiCall<Data>> CallApi(Server::Endpoint<Data> endpoint) {
+        return Call<Data>(endpoint, true);
     }
 
     /// A bare call whose reply turns into a network error if the token was cancelled meanwhile.
-    template <class Request, class Data>
-    static Server::ApiTask<Data> CancellationApiCall(Server::ApiTask<Data> (*callFunc)(Request),
+    template <class Data, class Request>
+    static Server::ApiTask<Data> CancellationApiCall(Server::Endpoint<Data, Request> endpoint,
                                                      std::type_identity_t<Request> request, CancellationToken token) {
-        ApiResponse<Data> response = co_await callFunc(std::move(request));
+        ApiResponse<Data> response = co_await endpoint(std::move(request));
         if (token.IsCancelled()) {
             MarkCancelled(response);
         }

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "network/endpoints/api_task.h"
+#include "network/endpoints/endpoint.h"
 #include "protocol/models/user_data.h"
 
 namespace Quor::Server::Ability {
 
-ApiTask<Models::ReinforceAbilityResponse> AbilityReinforceAbilityPost();
+constexpr Endpoint<Models::ReinforceAbilityResponse> AbilityReinforceAbilityPost{"/ability/reinforce_ability"};
 
 } // namespace Quor::Server::Ability

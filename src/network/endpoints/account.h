@@ -1,20 +1,27 @@
 #pragma once
 
-#include "network/endpoints/api_task.h"
+#include "network/endpoints/endpoint.h"
 #include "protocol/models/account.h"
 
 namespace Quor::Server::Account {
 
-ApiTask<Models::CheckTakeOverDataResponse> AccountCheckTakeOverDataPost(Models::CheckTakeOverDataRequest request);
-ApiTask<Models::ConnectExtAccountResponse> AccountConnectExtAccountPost(Models::ConnectExtAccountRequest request);
-ApiTask<> AccountDeleteAccountPost(Models::DeleteAccountRequest request);
-ApiTask<Models::ConnectExtAccountResponse> AccountDisconnectExtAccountPost(Models::DisconnectExtAccountRequest request);
-ApiTask<Models::GetAccountDeleteCodeResponse> AccountGetAccountDeleteCodePost();
-ApiTask<Models::ConnectExtAccountResponse> AccountGetConnectExtAccountListPost();
-ApiTask<Models::GetTakeOverCodeResponse> AccountGetTakeOverCodePost();
-ApiTask<Models::LoginResponse> AccountLoginPost(Models::LoginRequest request);
-ApiTask<> AccountSetTakeOverPasswordPost(Models::SetTakeOverPasswordRequest request);
-ApiTask<Models::SignUpResponse> AccountSignUpPost(Models::SignUpRequest request);
-ApiTask<Models::SignUpResponse> AccountTakeOverDataPost(Models::TakeOverDataRequest request);
+constexpr Endpoint<Models::CheckTakeOverDataResponse, Models::CheckTakeOverDataRequest> AccountCheckTakeOverDataPost{
+    "/account/check_take_over_data"};
+constexpr Endpoint<Models::ConnectExtAccountResponse, Models::ConnectExtAccountRequest> AccountConnectExtAccountPost{
+    "/account/connect_ext_account"};
+constexpr Endpoint<Models::ApiModel, Models::DeleteAccountRequest> AccountDeleteAccountPost{"/account/delete_account"};
+constexpr Endpoint<Models::ConnectExtAccountResponse, Models::DisconnectExtAccountRequest>
+    AccountDisconnectExtAccountPost{"/account/disconnect_ext_account"};
+constexpr Endpoint<Models::GetAccountDeleteCodeResponse> AccountGetAccountDeleteCodePost{
+    "/account/get_account_delete_code"};
+constexpr Endpoint<Models::ConnectExtAccountResponse> AccountGetConnectExtAccountListPost{
+    "/account/get_connect_ext_account_list"};
+constexpr Endpoint<Models::GetTakeOverCodeResponse> AccountGetTakeOverCodePost{"/account/get_take_over_code"};
+constexpr Endpoint<Models::LoginResponse, Models::LoginRequest> AccountLoginPost{"/account/login"};
+constexpr Endpoint<Models::ApiModel, Models::SetTakeOverPasswordRequest> AccountSetTakeOverPasswordPost{
+    "/account/set_take_over_password"};
+constexpr Endpoint<Models::SignUpResponse, Models::SignUpRequest> AccountSignUpPost{"/account/sign_up"};
+constexpr Endpoint<Models::SignUpResponse, Models::TakeOverDataRequest> AccountTakeOverDataPost{
+    "/account/take_over_data"};
 
 } // namespace Quor::Server::Account

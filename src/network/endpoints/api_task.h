@@ -5,8 +5,11 @@
 
 namespace Quor::Server {
 
-/// What an endpoint function returns.
-template <class Data = Models::ApiModel>
-using ApiTask = Task<Kestrel::Network::ApiResponse<Data>>;
+/// What calling an endpoint gives.
+template <class Reply = Models::ApiModel>
+using ApiTask = Task<Kestrel::Network::ApiResponse<Reply>>;
+
+template <class Reply = Models::ApiModel, class Request = void>
+struct Endpoint;
 
 } // namespace Quor::Server

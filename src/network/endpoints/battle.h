@@ -1,15 +1,21 @@
 #pragma once
 
-#include "network/endpoints/api_task.h"
+#include "network/endpoints/endpoint.h"
 #include "protocol/models/battle.h"
 
 namespace Quor::Server::Battle {
 
-ApiTask<Models::CancelBattleResponse> BattleCancelBattlePost(Models::CancelBattleRequest request);
-ApiTask<Models::FinishBattleResponse> BattleFinishBattlePost(Models::FinishBattleRequest request);
-ApiTask<Models::ReceiveNpcItemResponse> BattlePurchaseNpcItemPost(Models::PurchaseNpcItemRequest request);
-ApiTask<Models::RebirthBattleResponse> BattleRebirthBattlePost(Models::RebirthBattleRequest request);
-ApiTask<Models::ReceiveNpcItemResponse> BattleReceiveNpcItemPost(Models::ReceiveNpcItemRequest request);
-ApiTask<Models::StartBattleResponse> BattleStartBattlePost(Models::StartBattleRequest request);
+constexpr Endpoint<Models::CancelBattleResponse, Models::CancelBattleRequest> BattleCancelBattlePost{
+    "/battle/cancel_battle"};
+constexpr Endpoint<Models::FinishBattleResponse, Models::FinishBattleRequest> BattleFinishBattlePost{
+    "/battle/finish_battle"};
+constexpr Endpoint<Models::ReceiveNpcItemResponse, Models::PurchaseNpcItemRequest> BattlePurchaseNpcItemPost{
+    "/battle/purchase_npc_item"};
+constexpr Endpoint<Models::RebirthBattleResponse, Models::RebirthBattleRequest> BattleRebirthBattlePost{
+    "/battle/rebirth_battle"};
+constexpr Endpoint<Models::ReceiveNpcItemResponse, Models::ReceiveNpcItemRequest> BattleReceiveNpcItemPost{
+    "/battle/receive_npc_item"};
+constexpr Endpoint<Models::StartBattleResponse, Models::StartBattleRequest> BattleStartBattlePost{
+    "/battle/start_battle"};
 
 } // namespace Quor::Server::Battle

@@ -1,17 +1,23 @@
 #pragma once
 
-#include "network/endpoints/api_task.h"
+#include "network/endpoints/endpoint.h"
 #include "protocol/models/character.h"
 
 namespace Quor::Server::Character {
 
-ApiTask<Models::GetUserPartyResponse> CharacterGetUserPartyPost();
-ApiTask<Models::GetUserVeyraListResponse> CharacterGetUserVeyraListPost();
-ApiTask<Models::PurchaseCostumeResponse> CharacterPurchaseCostumePost(Models::PurchaseCostumeRequest request);
-ApiTask<Models::PurchaseVeyraResponse> CharacterPurchaseVeyraPost(Models::PurchaseVeyraRequest request);
-ApiTask<Models::ReinforceVeyraResponse> CharacterReinforceVeyraPost(Models::ReinforceVeyraRequest request);
-ApiTask<Models::SetEquipmentResponse> CharacterSetEquipmentPost(Models::SetEquipmentRequest request);
-ApiTask<Models::SetEquipmentResponse> CharacterSetMultiEquipmentPost(Models::SetMultiEquipmentRequest request);
-ApiTask<> CharacterSetUserPartyPost(Models::SetUserPartyRequest request);
+constexpr Endpoint<Models::GetUserPartyResponse> CharacterGetUserPartyPost{"/character/get_user_party"};
+constexpr Endpoint<Models::GetUserVeyraListResponse> CharacterGetUserVeyraListPost{"/character/get_user_veyra_list"};
+constexpr Endpoint<Models::PurchaseCostumeResponse, Models::PurchaseCostumeRequest> CharacterPurchaseCostumePost{
+    "/character/purchase_costume"};
+constexpr Endpoint<Models::PurchaseVeyraResponse, Models::PurchaseVeyraRequest> CharacterPurchaseVeyraPost{
+    "/character/purchase_veyra"};
+constexpr Endpoint<Models::ReinforceVeyraResponse, Models::ReinforceVeyraRequest> CharacterReinforceVeyraPost{
+    "/character/reinforce_veyra"};
+constexpr Endpoint<Models::SetEquipmentResponse, Models::SetEquipmentRequest> CharacterSetEquipmentPost{
+    "/character/set_equipment"};
+constexpr Endpoint<Models::SetEquipmentResponse, Models::SetMultiEquipmentRequest> CharacterSetMultiEquipmentPost{
+    "/character/set_multi_equipment"};
+constexpr Endpoint<Models::ApiModel, Models::SetUserPartyRequest> CharacterSetUserPartyPost{
+    "/character/set_user_party"};
 
 } // namespace Quor::Server::Character

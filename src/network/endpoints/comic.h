@@ -1,11 +1,11 @@
 #pragma once
 
-#include "network/endpoints/api_task.h"
+#include "network/endpoints/endpoint.h"
 #include "protocol/models/comic.h"
 
 namespace Quor::Server::Comic {
 
-ApiTask<Models::GetComicListResponse> ComicGetComicListPost();
-ApiTask<Models::ViewComicResponse> ComicViewComicPost(Models::ViewComicRequest request);
+constexpr Endpoint<Models::GetComicListResponse> ComicGetComicListPost{"/comic/get_comic_list"};
+constexpr Endpoint<Models::ViewComicResponse, Models::ViewComicRequest> ComicViewComicPost{"/comic/view_comic"};
 
 } // namespace Quor::Server::Comic

@@ -1,12 +1,15 @@
 #pragma once
 
-#include "network/endpoints/api_task.h"
+#include "network/endpoints/endpoint.h"
 #include "protocol/models/equipment.h"
 
 namespace Quor::Server::Equipment {
 
-ApiTask<Models::ComposeEquipmentResponse> EquipmentComposeEquipmentPost(Models::ComposeEquipmentRequest request);
-ApiTask<Models::DecomposeEquipmentResponse> EquipmentDecomposeEquipmentPost(Models::DecomposeEquipmentRequest request);
-ApiTask<Models::ReinforceEquipmentResponse> EquipmentReinforceEquipmentPost(Models::ReinforceEquipmentRequest request);
+constexpr Endpoint<Models::ComposeEquipmentResponse, Models::ComposeEquipmentRequest> EquipmentComposeEquipmentPost{
+    "/equipment/compose_equipment"};
+constexpr Endpoint<Models::DecomposeEquipmentResponse, Models::DecomposeEquipmentRequest>
+    EquipmentDecomposeEquipmentPost{"/equipment/decompose_equipment"};
+constexpr Endpoint<Models::ReinforceEquipmentResponse, Models::ReinforceEquipmentRequest>
+    EquipmentReinforceEquipmentPost{"/equipment/reinforce_equipment"};
 
 } // namespace Quor::Server::Equipment

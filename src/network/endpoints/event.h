@@ -1,12 +1,12 @@
 #pragma once
 
-#include "network/endpoints/api_task.h"
+#include "network/endpoints/endpoint.h"
 #include "protocol/models/event.h"
 
 namespace Quor::Server::Event {
 
-ApiTask<Models::GetEventListResponse> EventGetEventListPost();
-ApiTask<Models::RecoverEventChallengeCountResponse>
-EventRecoverEventChallengeCountPost(Models::RecoverEventChallengeCountRequest request);
+constexpr Endpoint<Models::GetEventListResponse> EventGetEventListPost{"/event/get_event_list"};
+constexpr Endpoint<Models::RecoverEventChallengeCountResponse, Models::RecoverEventChallengeCountRequest>
+    EventRecoverEventChallengeCountPost{"/event/recover_event_challenge_count"};
 
 } // namespace Quor::Server::Event

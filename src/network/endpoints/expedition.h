@@ -1,15 +1,15 @@
 #pragma once
 
-#include "network/endpoints/api_task.h"
+#include "network/endpoints/endpoint.h"
 #include "protocol/models/expedition.h"
 
 namespace Quor::Server::Expedition {
 
-ApiTask<Models::FinishExpeditionBattleResponse>
-ExpeditionCancelExpeditionBattlePost(Models::CancelExpeditionBattleRequest request);
-ApiTask<Models::FinishExpeditionBattleResponse>
-ExpeditionFinishExpeditionBattlePost(Models::FinishExpeditionBattleRequest request);
-ApiTask<Models::StartExpeditionBattleResponse>
-ExpeditionStartExpeditionBattlePost(Models::StartExpeditionBattleRequest request);
+constexpr Endpoint<Models::FinishExpeditionBattleResponse, Models::CancelExpeditionBattleRequest>
+    ExpeditionCancelExpeditionBattlePost{"/expedition/cancel_expedition_battle"};
+constexpr Endpoint<Models::FinishExpeditionBattleResponse, Models::FinishExpeditionBattleRequest>
+    ExpeditionFinishExpeditionBattlePost{"/expedition/finish_expedition_battle"};
+constexpr Endpoint<Models::StartExpeditionBattleResponse, Models::StartExpeditionBattleRequest>
+    ExpeditionStartExpeditionBattlePost{"/expedition/start_expedition_battle"};
 
 } // namespace Quor::Server::Expedition

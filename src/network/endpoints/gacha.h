@@ -1,11 +1,12 @@
 #pragma once
 
-#include "network/endpoints/api_task.h"
+#include "network/endpoints/endpoint.h"
 #include "protocol/models/gacha.h"
 
 namespace Quor::Server::Gacha {
 
-ApiTask<Models::PlayGachaResponse> GachaPlayGachaPost(Models::PlayGachaRequest request);
-ApiTask<Models::UnlockNextBoxGachaResponse> GachaUnlockNextBoxGachaPost(Models::UnlockNextBoxGachaRequest request);
+constexpr Endpoint<Models::PlayGachaResponse, Models::PlayGachaRequest> GachaPlayGachaPost{"/gacha/play_gacha"};
+constexpr Endpoint<Models::UnlockNextBoxGachaResponse, Models::UnlockNextBoxGachaRequest> GachaUnlockNextBoxGachaPost{
+    "/gacha/unlock_next_box_gacha"};
 
 } // namespace Quor::Server::Gacha

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "network/endpoints/api_task.h"
+#include "network/endpoints/endpoint.h"
 #include "protocol/models/mail.h"
 
 namespace Quor::Server::Mail {
 
-ApiTask<Models::ConfirmMailResponse> MailConfirmMailPost(Models::ConfirmMailRequest request);
-ApiTask<Models::GetMailListResponse> MailGetMailListPost(Models::GetMailListRequest request);
+constexpr Endpoint<Models::ConfirmMailResponse, Models::ConfirmMailRequest> MailConfirmMailPost{"/mail/confirm_mail"};
+constexpr Endpoint<Models::GetMailListResponse, Models::GetMailListRequest> MailGetMailListPost{"/mail/get_mail_list"};
 
 } // namespace Quor::Server::Mail

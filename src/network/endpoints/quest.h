@@ -1,10 +1,10 @@
 #pragma once
 
-#include "network/endpoints/api_task.h"
+#include "network/endpoints/endpoint.h"
 #include "protocol/models/quest.h"
 
 namespace Quor::Server::Quest {
 
-ApiTask<Models::GetChapterListResponse> QuestGetChapterListPost();
+constexpr Endpoint<Models::GetChapterListResponse> QuestGetChapterListPost{"/quest/get_chapter_list"};
 
 } // namespace Quor::Server::Quest

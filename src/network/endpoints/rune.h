@@ -1,12 +1,13 @@
 #pragma once
 
-#include "network/endpoints/api_task.h"
+#include "network/endpoints/endpoint.h"
 #include "protocol/models/rune.h"
 
 namespace Quor::Server::Rune {
 
-ApiTask<Models::ApplyForgedRuneResponse> RuneApplyForgedRunePost(Models::ApplyForgedRuneRequest request);
-ApiTask<Models::ForgeRuneResponse> RuneForgeRunePost(Models::ForgeRuneRequest request);
-ApiTask<Models::GetRuneListResponse> RuneGetRuneListPost();
+constexpr Endpoint<Models::ApplyForgedRuneResponse, Models::ApplyForgedRuneRequest> RuneApplyForgedRunePost{
+    "/rune/apply_forged_rune"};
+constexpr Endpoint<Models::ForgeRuneResponse, Models::ForgeRuneRequest> RuneForgeRunePost{"/rune/forge_rune"};
+constexpr Endpoint<Models::GetRuneListResponse> RuneGetRuneListPost{"/rune/get_rune_list"};
 
 } // namespace Quor::Server::Rune
