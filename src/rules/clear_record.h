@@ -13,6 +13,10 @@ namespace ClearRank {
 constexpr int PictureIndex(int rank) {
     return RankS - (rank > RankD && rank <= RankS ? rank : RankD);
 }
+/// Of that picture: it is pale until a rank is earned.
+constexpr float PictureOpacity(int rank) {
+    return rank == NoRank ? 0.4F : 1;
+}
 } // namespace ClearRank
 
 /// Minutes and seconds. A time that was not measured, or is too long for two digits, reads as all nines.

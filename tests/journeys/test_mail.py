@@ -27,6 +27,8 @@ def test_receiving_all_leaves_the_mail_that_does_not_fit(launch):
     game.tap("mailButton")
     game.tap("mailAllReceiveButton")
     dismiss(game, "Some mail holds more")
+    game.wait("mail_detail_get_dialog")
+    assert not game.wait("itemListContentArea/itemIconOrigin/itemIconButton")["tappable"]
     assert "x1000" in take_rewards(game)
     game.wait("chara_unlock_result_dialog", 40)
     game.frames(120)
@@ -46,6 +48,9 @@ def test_receiving_all_leaves_the_mail_that_does_not_fit(launch):
         "Ember Ring\nA ring: critical hits hurt more. Warm to the touch."
     ]
     assert not game.find("getItemButton")
+    game.back()
+    game.tap(f"mail{IRVENA}")
+    assert explained(game, "itemContentArea/itemIconOrigin/itemIconButton")
 
 
 def test_offers_show_once_and_a_mail_that_was_put_aside_waits_in_the_inbox(launch):

@@ -142,8 +142,8 @@ TEST_F(PlayerTest, AScriptThatFailsIsLoggedAndEndsItsPlay) {
 
 TEST_F(PlayerTest, ACharacterWhoCannotBeShownIsLoggedAndTheSceneGoesOn) {
     TestTables::Use<MasterData::AdvCharacters>(
-        {{{"Id", 1}, {"Keyname", "ghost"}, {"CharaPrefab2d", "ui/story/cast/none"}},
-         {{"Id", 2}, {"Keyname", "owl"}, {"CharaPrefab2d", "ui/story/cast/quill"}}});
+        {{{"Id", 1}, {"Keyname", "ghost"}, {"CharaPrefab2d", "tests/story/none"}},
+         {{"Id", 2}, {"Keyname", "owl"}, {"CharaPrefab2d", "tests/story/flat_quill"}}});
     for (const char* tags : {"chara=\"nobody\"", "chara=\"ghost\"", "chara=\"owl\" pos=\"Extra1\""}) {
         RunUntilDone(Play("[chara_show " + std::string(tags) + "]"));
         EXPECT_FALSE(TakeErrors().empty()) << tags;

@@ -8,6 +8,7 @@
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
 #include "framework/core/scene_base.h"
+#include "protocol/schema/adv_characters.h"
 #include "protocol/schema/prefab_configurations.h"
 #include "scenario/stage/background_view.h"
 #include "scenario/stage/character_root_view.h"
@@ -98,6 +99,9 @@ TEST_F(StoryViewsTest, AMessageIsTypedWithItsTagsWholeAndAtOnceWithoutAPause) {
 TEST_F(StoryViewsTest, ACharacterCanLingerBehindTheNextAndLeaveWithItsLayer) {
     using enum CommandConst::CharacterPosition;
     constexpr int LeftLayer = 2;
+    TestTables::Use<MasterData::AdvCharacters>(
+        {{{"Id", 1}, {"Keyname", "quill"}, {"CharaPrefab2d", "tests/story/flat_quill"}, {"Scale", 1000}},
+         {{"Id", 2}, {"Keyname", "golem"}, {"CharaPrefab2d", "tests/story/flat_golem"}, {"Scale", 1000}}});
     const Ref<CharacterRootView> cast = Spawn<CharacterRootView>("ui/story/player");
     cast->Initialize();
     RunUntilDone(cast->ShowCharacter({.KeyName = "quill"}, left));

@@ -58,8 +58,9 @@ void EventContentView::SetClearRank() {
     _rankConditionButton->GetNode()->SetActive(chapter.ClearRankInfoId() > 0);
     const auto record = _content->ChapterRecord(chapter.Id());
     const bool isWon = record && record->WinCount > 0;
-    _clearRankImage->SetSprite(
-        _clearRankSpriteList.at(ClearRank::PictureIndex(isWon ? record->BestRank : ClearRank::RankD)));
+    const int rank = isWon ? record->BestRank : ClearRank::NoRank;
+    _clearRankImage->SetSprite(_clearRankSpriteList.at(ClearRank::PictureIndex(rank)));
+    _clearRankImage->SetColor(Color::White.WithAlpha(ClearRank::PictureOpacity(rank)));
     _clearTimetext->SetText(isWon ? FormatClearTime(record->BestTime)
                                   : TextManager::Get("clear_rank_common_notime_text"));
 }

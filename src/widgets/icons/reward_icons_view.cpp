@@ -49,7 +49,7 @@ void RewardIconsView::Add(int itemId, int count, MarkedIconView::Attribute attri
             icon->InteractableIconButton(true);
             DescribeOn(icon->OnClickEquipIconButton(), itemId);
         }
-    } else if (item.Category() == Category::VeyraId) {
+    } else if (item.Category() == Category::VeyraId && _charaIconOrigin) {
         if (const auto veyra = MasterUtility::GetVeyra(item.Value1()); veyra.IsValid()) {
             const auto icon = AddIcon(_charaIconOrigin);
             icon->RefreshIcon(veyra);

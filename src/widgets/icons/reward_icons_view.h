@@ -41,7 +41,8 @@ private:
 
     Ref<EquipIconView> _equipIconOrigin;
     Ref<ItemIconView> _itemIconOrigin;
-    Ref<CharaIconView> _charaIconOrigin;
+    /// Where a template leaves it empty, agents get an item's icon.
+    OptionalRef<CharaIconView> _charaIconOrigin;
     Ref<BalloonTipView> _balloonTip;
     /// On equipment.
     bool _isViewStar = true;

@@ -116,6 +116,7 @@ void SelectChapterDialogView::SetClearRank(const ChapterContent& page) {
     const bool hasRecord = !page.IsComingSoon && !page.IsLock;
     const ClearRecord best = hasRecord ? ClearRecord::BestOf(page.Master.Id()).value_or(ClearRecord()) : ClearRecord();
     _clearRankImage->SetSprite(_clearRankSpriteList.at(ClearRank::PictureIndex(best.Rank)));
+    _clearRankImage->SetColor(Color::White.WithAlpha(ClearRank::PictureOpacity(best.Rank)));
     _clearRankSEffect->SetActive(best.Rank == ClearRank::RankS);
     _rankBestTimeText->SetText(best.Rank == ClearRank::NoRank ? TextManager::Get("clear_rank_common_notime_text")
                                                               : FormatClearTime(best.Milliseconds));
