@@ -9,7 +9,7 @@ set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 
 option(QUOR_SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
-option(QUOR_STRICT "Treat compiler and content warnings as errors" OFF)
+option(QUOR_STRICT "Treat compiler warnings as errors" OFF)
 
 # Stats are rounded up from exact IEEE results, so operations must not be fused.
 add_compile_options(-ffp-contract=off)

@@ -15,7 +15,6 @@ def parse_options():
     parser = argparse.ArgumentParser(description=__doc__)
     parser.add_argument("--source", type=Path, required=True, help="the content folder")
     parser.add_argument("--output", type=Path, required=True, help="where the packed content goes")
-    parser.add_argument("--strict", action="store_true", help="treat content warnings as errors")
     return parser.parse_args()
 
 
@@ -27,23 +26,28 @@ def main():
 
     declarations = [REPOSITORY / "src" / folder for folder in ("protocol", "scenario/script")]
     inputs = [source, test_source, REPOSITORY / "tools", REPOSITORY / "server" / "post_office.h", *declarations]
-    stamp = Stamp(output, inputs, f"strict={options.strict}")
+    stamp = Stamp(output, inputs)
     if stamp.is_current():
         return 0
 
     # Imported late: every build runs this script, and most runs end above.
     from packer import assets, floors, master, records, scripts, templates, web
+    from packer.master.names import Names
+    from packer.master.report import Report
 
     stamp.clear()
     try:
         asset_index = assets.pack(source, test_source, output)
         asset_index.manifest.check_patterns(asset_index.paths)
-        tables = master.pack(source, output, asset_index, options.strict)
-        scripts.check(source, tables)
-        records.check(source, tables)
-        floors.check(source)
-        web.check(source, asset_index)
-        templates.check(assets.template_files(source, test_source), asset_index, master.text_keys(tables))
+        tables = master.read(source)
+        names = Names(source, asset_index, tables)
+        with Report() as report:
+            master.check(names, report)
+            templates.check(assets.template_files(source, test_source), names, report)
+            for each in (scripts, records, floors, web):
+                each.check(source, names, report)
+            master.references.check_that_all_are_named(names, report)
+        master.write(source, tables, output)
     except ContentError as error:
         print(f"error: {error}", file=sys.stderr)
         return 1

@@ -477,6 +477,16 @@ TEST_F(CourseTest, ABrokenPlanIsToldOfAndDropped) {
     EXPECT_TRUE(LocalBattleSaveData::LoadResumeData()->WaveList.empty());
 }
 
+TEST_F(CourseTest, AnEnemyThatCannotBeMadeIsNotBeaten) {
+    constexpr int Slime = 1001;
+    UseEnemies({Slime});
+    Provide("models/enemies/slime.xml", "<Broken/>");
+    EnterBattleScene();
+    Tap("neutralButton");
+    EXPECT_TRUE(ArrivesAt(SceneName::Title));
+    EXPECT_FALSE(TakeErrors().empty());
+}
+
 TEST_F(CourseTest, TheFirstBattleAsksForTheGraphicsFirst) {
     EnterBattleScene();
     const auto options = GetDataStore<LocalUserDataStore>();

@@ -101,6 +101,7 @@ def test_a_song_is_as_long_as_its_bars(pack, tmp_path):
     [
         ("a.svg", "<svg", "a.svg"),
         ("a.svg", '<svg><image href="b.svg"/></svg>', 'a.svg:1: there is no picture "b.svg"'),
+        ("a.svg", '<svg><image href="broken.svg"/></svg>', "broken.svg:2: not valid XML"),
         ("a.svg", '<svg>\n<image href="a.svg"/></svg>', 'a.svg:2: "a.svg" would show itself'),
         ("a.svg", b"<svg>\n\xe9</svg>", "a.svg:2: this is not UTF-8"),
         ("a.sounds", "beep\n  kazoo C4", "a.sounds:2: expected one of"),
@@ -112,4 +113,4 @@ def test_a_song_is_as_long_as_its_bars(pack, tmp_path):
 )
 def test_a_fault_names_its_place(pack, name, text, complaint):
     with pytest.raises(ContentError, match=complaint):
-        pack({name: text})
+        pack({"broken.svg": "<svg>\n<path></svg>", name: text})

@@ -2,19 +2,17 @@
 
 import json
 import shutil
-import sys
 import zipfile
 from pathlib import Path
 
 import pytest
 
+from packer import ContentError, catalog, master
+from packer.master import source
+from packer.master.names import Names
+from packer.master.report import Report
+
 REPOSITORY = Path(__file__).resolve().parents[2]
-sys.path.insert(0, str(REPOSITORY / "tools"))
-
-from packer import ContentError, catalog, master  # noqa: E402
-from packer.master import source  # noqa: E402
-from packer.master.report import Report  # noqa: E402
-
 NEW = 987654
 ENEMY = {"Id": NEW, "Model": "x", "IngameScale": 1000}
 CHAPTER = {"Id": NEW, "UnlockChapterId": "0"}
@@ -29,8 +27,14 @@ FAULTS = [
     ({"items": [{"Id": 2**31}]}, "does not fit 32 bits"),
     ({"items": [{"Rarity": 1}]}, 'add "Id"'),
     ({"items": [{"Id": 100003}]}, "already taken at content/master/items/"),
-    ({"items": [{"Id": NEW, "Name": "no_such_key"}]}, 'add "no_such_key": "..." to content/master/texts/'),
-    ({"items": [{"Id": NEW, "QuantityGrowth": NEW}]}, f'add {{"GroupId": {NEW}, ...}} to content/master/growths/'),
+    (
+        {"items": [{"Id": NEW, "Name": "no_such_key"}]},
+        'there is no text "no_such_key"; add it to content/master/texts/',
+    ),
+    (
+        {"items": [{"Id": NEW, "QuantityGrowth": NEW}]},
+        f'there is no {{"GroupId": {NEW}, ...}}; add it to content/master/growths/',
+    ),
     ({"items": [{"Id": NEW, "Category": 2, "Value1": 208001}]}, f"set Value1 to {NEW}"),
     ({"shops": [{"Id": NEW, "StartAt": "day 1", "EndAt": "day 30"}]}, "February has no such day"),
     ({"shops": [{"Id": NEW, "StartAt": "day 8"}]}, "give both StartAt and EndAt"),
@@ -62,9 +66,9 @@ FAULTS = [
     ({"buffs": [{"Id": NEW, "BuffEffectId": "Peirce"}]}, 'Did you mean "Pierce"'),
     ({"buffs": [{"Id": NEW}]}, "give it a BuffEffectId"),
     ({"buffs": [{"Id": NEW, "BuffEffectId": 1015, "ValueB": "often"}]}, 'the Chance of DebuffOnHit: "often" is no int'),
-    ({"buffs": [{"Id": NEW, "BuffEffectId": 1015, "ValueA": 1}]}, "ValueA names a row that does not exist"),
+    ({"buffs": [{"Id": NEW, "BuffEffectId": 1015, "ValueA": 1}]}, "ValueA: there is no {"),
     ({"buffs": [{"Id": NEW, "BuffEffectId": 1009, "ValueB": 1}]}, "ValueB means nothing to Pierce"),
-    ({"buffs": [{"Id": NEW, "BuffEffectId": 1042, "ValueE": "missing"}]}, "ValueE names an asset that does not exist"),
+    ({"buffs": [{"Id": NEW, "BuffEffectId": 1042, "ValueE": "missing"}]}, "ValueE: there is no asset"),
     ({"buffs": [{"Id": NEW, "BuffEffectId": 1047}]}, "the Template of DeathBomb: it has to be given"),
     ({"trigger_helps": [{"Id": NEW, "BaseImageName": "new", "TopGradientTop": ";#fff"}]}, 'add "newtop_1"'),
     ({"buffs": [{"Id": NEW, "BuffEffectId": "Dodge", "ValueA": 1500}]}, "the Chance of Dodge: 1500 is more than 1000"),
@@ -83,6 +87,21 @@ FAULTS = [
     ({"shop_packs": [{"Id": NEW, "PurchaseLimit": 1, "PaymentItemId1": 100001}]}, "or neither"),
     ({"chapters": [{**CHAPTER, "RequireAp": 9999}]}, "it costs 9999 Energy, and nobody has more than"),
     ({"characters": [ENEMY]}, "its attacks would come before their motion"),
+    ({"characters": [{**ENEMY, "IngameScale": 2}]}, "counts thousandths; write 2000 for 2"),
+    ({"chapters": [{**CHAPTER, "Number": 3}]}, "its Number has to be above that of the chapter before"),
+    (
+        {"chapters": [CHAPTER], "stages": [STAGE, {**STAGE, "Id": NEW + 1, "StageNumber": 2, "PreScenarioId": 1}]},
+        "no scene is played here; move the PreScenarioId to stage 1",
+    ),
+    ({"event_quest_levels": [{"Id": NEW, "ChapterId": 101}]}, 'would be in the story; add "Mode": "Event"'),
+    (
+        {"event_quest_levels": [{"Id": NEW, "ChapterId": 3001, "EventItemicon1": "icons/coin;98003"}]},
+        "it shows item 98003, which no stage drops",
+    ),
+    (
+        {"skill_selects": [{**OFFER, "SkillId": {"Id": NEW, "BuffId": {"BuffEffectId": "Dodge", "Category": 10120}}}]},
+        "it would share the stack of the skill at content/master/skills/level_up.json",
+    ),
     ({"login_bonuses": [{"Day": 9}]}, "Day is 9 and should be 1"),
     ({"season_rewards": [{"Id": NEW, "SeasonId": NEW, "Step": 2}]}, "Step is 2 and should be 1"),
     (
@@ -147,9 +166,20 @@ FAULTS = [
 ]
 
 
-class AllButPortraits(catalog.AssetIndex):
+class AllButMissing(catalog.AssetIndex):
     def exists(self, address):
-        return not address.startswith(("CharaIcon/", "BulletModel/missing"))
+        return "missing" not in address
+
+
+def clips_of(tables):
+    """A file for each clip that a row names."""
+    columns = [
+        (table, column.name)
+        for table in tables.values()
+        for column in table.schema.columns
+        if "clip" in column.attributes
+    ]
+    return [f"sounds/{getattr(row, column)}.wav" for table, column in columns for row in table]
 
 
 class Content:
@@ -166,8 +196,13 @@ class Content:
         file.parent.mkdir(exist_ok=True)
         file.write_text(json.dumps(rows, indent=1))
 
-    def pack(self, strict=False):
-        master.pack(self.source, self.output, AllButPortraits(catalog.Manifest(REPOSITORY / "content"), []), strict)
+    def pack(self):
+        tables = master.read(self.source)
+        names = Names(self.source, AllButMissing(catalog.Manifest(REPOSITORY / "content"), clips_of(tables)), tables)
+        with Report() as report:
+            master.check(names, report)
+            master.references.check_that_all_are_named(names, report)
+        master.write(self.source, tables, self.output)
 
     def write_times(self):
         return {str(file.relative_to(self.output)): file.stat().st_mtime_ns for file in self.output.glob("*/*")}
@@ -218,13 +253,6 @@ def test_every_constant_is_insisted_on(content):
     shutil.rmtree(content.source / "master" / "game_constants")
     with pytest.raises(ContentError, match='the game reads "critical_inc"'):
         content.pack()
-
-
-def test_missing_assets_stop_only_a_strict_run(content):
-    content.pack()
-    assert "names an asset that does not exist" in (content.output / "warnings.txt").read_text()
-    with pytest.raises(ContentError, match="names an asset that does not exist"):
-        content.pack(strict=True)
 
 
 def test_a_changed_row_rewrites_only_its_table_and_the_archive(content):

@@ -1,17 +1,9 @@
 """A mistake in the server's mail or campaigns stops the packer, with the file and line where it was made."""
 
-import sys
-from pathlib import Path
-
 import pytest
 
-REPOSITORY = Path(__file__).resolve().parents[2]
-CONTENT = REPOSITORY / "content"
-sys.path.insert(0, str(REPOSITORY / "tools"))
-
-from packer import ContentError, records  # noqa: E402
-from packer.master import source  # noqa: E402
-from packer.master.report import Report  # noqa: E402
+from packer import ContentError, records
+from packer.master.report import Report
 
 MISTAKES = [
     ("mail.json", '{"mails": [\n{"id": 1, "titel": "Hello"}]}', 'Mail has no "titel". Did you mean "title"'),
@@ -21,9 +13,9 @@ MISTAKES = [
     (
         "mail.json",
         '{"mails": [{"id": 1, "items": [\n{"item_id": 987654, "item_count": 1}]}]}',
-        "there is no item 987654",
+        'there is no {"Id": 987654, ...}; add it to content/master/items/',
     ),
-    ("mail.json", '{"news": [\n{"id": 987}]}', "there is no content/web/webview/news/987.html"),
+    ("mail.json", '{"news": [\n{"id": 987}]}', "add content/web/webview/news/987"),
     ("mail.json", '{"news":\n[}', "not valid JSON"),
     ("mail.json", '{"mails": [\n{"id": 1}]}', 'this Mail needs "title"'),
     ("mail.json", '{"mails": [{"id": 1, "title": "A"},\n{"id": 1, "title": "B"}]}', "the id 1 is given twice"),
@@ -35,14 +27,16 @@ MISTAKES = [
 
 
 @pytest.mark.parametrize("name, text, message", MISTAKES)
-def test_a_mistake_is_refused_at_its_line(tmp_path, name, text, message):
+def test_a_mistake_is_refused_at_its_line(tmp_path, names, name, text, message):
     (tmp_path / "server").mkdir()
     (tmp_path / "server" / name).write_text(text)
-    with pytest.raises(ContentError, match=rf"^\S*{name}:2: [^\n]*{message}[^\n]*$"):
-        records.check(tmp_path, source.read(CONTENT / "master", Report()))
+    match = rf"^\S*{name}:2: [^\n]*{message}[^\n]*$"
+    with pytest.raises(ContentError, match=match), Report() as report:
+        records.check(tmp_path, names, report)
 
 
-def test_campaigns_need_no_ids(tmp_path):
+def test_campaigns_need_no_ids(tmp_path, names):
     (tmp_path / "server").mkdir()
     (tmp_path / "server" / "campaigns.json").write_text('[{"campaign_type": 1}, {"campaign_type": 2}]')
-    records.check(tmp_path, source.read(CONTENT / "master", Report()))
+    with Report() as report:
+        records.check(tmp_path, names, report)

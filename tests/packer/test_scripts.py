@@ -1,17 +1,9 @@
 """A mistake in a story script stops the packer, with the file and line where it was made."""
 
-import sys
-from pathlib import Path
-
 import pytest
 
-REPOSITORY = Path(__file__).resolve().parents[2]
-CONTENT = REPOSITORY / "content"
-sys.path.insert(0, str(REPOSITORY / "tools"))
-
-from packer import ContentError, scripts  # noqa: E402
-from packer.master import source  # noqa: E402
-from packer.master.report import Report  # noqa: E402
+from packer import ContentError, scripts
+from packer.master.report import Report
 
 MISTAKES = [
     ("   ", "write \\[command"),
@@ -25,35 +17,26 @@ MISTAKES = [
     ('[wait time="soon"]', 'time cannot be "soon"'),
     ('[wait time="1" time="2"]', "time is given twice"),
     ('[chara_show chara="kaelis" pos="Left"]', 'pos cannot be "Left"'),
-    ('[chara_show chara="kaelsi"]', 'adv_characters has no "kaelsi". Did you mean "kaelis"'),
-    ('[chara_show chara="kaelis" emote="smlie"]', 'models/kit/Faces.xml has no "smlie". Did you mean "smile"'),
+    ('[chara_show chara="kaelsi"]', 'there is no {"Keyname": "kaelsi", ...}; .*Did you mean "kaelis"'),
+    (
+        '[chara_show chara="kaelis" emote="smlie"]',
+        'there is no "smlie"; add it to content/models/kit/Faces.xml. Did you mean "smile"',
+    ),
     ("[chara_hide]", "chara_hide needs the tag chara"),
-    ('[se_play id="987654"]', 'resource_ses has no "987654"'),
+    ('[se_play id="987654"]', 'there is no {"Id": 987654, ...}'),
     ('[bg_show bg="two words"]', "bg holds a blank"),
     ('[mes text="Hello"]', 'write lang="en" first'),
     ('[mes lang="en" text="<b>Hello"]', "<b> is opened 1 times"),
     ('[chara_pose chara="brumo" pose="think"]', "brumo is not on the stage"),
-    ('[mes lang="fr" text="Hello"]', 'languages has no "fr"'),
+    ('[mes lang="fr" text="Hello"]', 'there is no {"LanguageCode": "fr", ...}'),
 ]
 
 
-@pytest.fixture(scope="module")
-def tables():
-    return source.read(CONTENT / "master", Report())
-
-
-@pytest.fixture
-def content(tmp_path):
-    for name in ("models", "master"):
-        (tmp_path / name).symlink_to(CONTENT / name)
-    (tmp_path / "scenarios").mkdir()
-    return tmp_path
-
-
 @pytest.mark.parametrize("line, message", MISTAKES)
-def test_a_mistake_is_refused_at_its_line(content, tables, line, message):
-    (content / "scenarios/draft.txt").write_text(
+def test_a_mistake_is_refused_at_its_line(tmp_path, names, line, message):
+    (tmp_path / "scenarios").mkdir()
+    (tmp_path / "scenarios/draft.txt").write_text(
         f'; A draft.\n*start\n[blind_hide]\n[mes lang="en" text="Hello, you."]\n{line}\n'
     )
-    with pytest.raises(ContentError, match=rf"^\S*draft.txt:5: {message}[^\n]*$"):
-        scripts.check(content, tables)
+    with pytest.raises(ContentError, match=rf"^\S*draft.txt:5: {message}[^\n]*$"), Report() as report:
+        scripts.check(tmp_path, names, report)

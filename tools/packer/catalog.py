@@ -60,6 +60,11 @@ class AssetIndex:
     def exists(self, address):
         return not self._stems.isdisjoint(self.manifest.stems_of(address))
 
+    def beside(self, stem):
+        """The names of the files in its folder."""
+        folder = posixpath.dirname(stem)
+        return {posixpath.basename(each) for each in self._stems if posixpath.dirname(each) == folder}
+
 
 def distribute(manifest, products):
     """Returns the files to write: shipped products, the shipped catalogue, the bundles and their catalogue."""

@@ -4,6 +4,7 @@ import re
 from dataclasses import dataclass, field
 
 from . import ContentError, read_text
+from .master import rules
 
 SUFFIX = ".floors"
 WIDTHS = range(11, 26)
@@ -12,13 +13,19 @@ PLAYER_ROW_FROM_BOTTOM = 3
 PLAIN = "."
 # The marks of each spawner group's points, in the order of their numbers. The last group is the field characters'.
 SPAWN_MARKS = ("12345678", "abcdefgh", "", "", "", "N")
-# Where the keys of a drawing are explained.
-KEY_TABLES = {
-    "type": "MapTypeSO",
-    "floor": "FloorObjectSO",
-    "special": "SpecialFloorObjectSO",
-    "obstacle": "ObstacleObjectSO",
+# Where the game looks up a landscape, and the keys of its drawing.
+LANDSCAPES = ("maps/SO/MapParametersSO.xml", r"Maps/StageData/(\w+)\.csv")
+KEYS = {
+    name: (f"maps/SO/{table}.xml", r' key="(\w+)"')
+    for name, table in {
+        "type": "MapTypeSO",
+        "floor": "FloorObjectSO",
+        "special": "SpecialFloorObjectSO",
+        "obstacle": "ObstacleObjectSO",
+    }.items()
 }
+LIGHTING = "maps/SO/LightingDataSO.xml"
+LIGHTS = ("noonLightingData", "eveningLightingData", "nightLightingData")
 _KEYS = re.compile(r"\b(type|floor|special|obstacle)[ =]([\d,]+)")
 
 
@@ -42,6 +49,11 @@ class Floor:
     def cells(self):
         return {(column, row): mark for row, line in enumerate(self.rows) for column, mark in enumerate(line)}
 
+    def spawn_points(self):
+        """How many each group of the enemies has."""
+        marks = "".join(self.rows)
+        return [sum(mark in marks for mark in group) for group in SPAWN_MARKS[:-1]]
+
 
 @dataclass
 class Landscape:
@@ -56,6 +68,8 @@ class Landscape:
 def files_of(source, text):
     """Yields the path and text of the map list and of every grid, relative to the source's folder."""
     landscape = parse(source, text)
+    if not landscape.map_type:
+        raise ContentError(f"{source}:1: begin with the landscape's type")
     listing = []
     for floor in landscape.floors:
         _check(landscape, floor)
@@ -65,17 +79,44 @@ def files_of(source, text):
     yield f"{source.stem}.csv", _csv(listing)
 
 
-def check(content):
-    """Refuses keys that the game would pass over."""
-    tables = {
-        name: set(re.findall(r' key="(\w+)"', read_text(content / "maps" / "SO" / f"{table}.xml")))
-        for name, table in KEY_TABLES.items()
-    }
+def check(content, names, report):
+    """Refuses what the game would pass over, and waves that find no room."""
+    presets = enumerate(read_text(content / LIGHTING).split("<preset>"))
+    lit = {str(number) for number, preset in presets if all(light in preset for light in LIGHTS)}
+    drawn = {}
     for drawing in sorted((content / "maps").rglob(f"*{SUFFIX}")):
-        for number, line in enumerate(read_text(drawing).splitlines(), 1):
+        if fault := names.fault(LANDSCAPES, drawing.stem):
+            report.error(f"{drawing}:1", fault)
+        text = read_text(drawing)
+        for number, line in enumerate(text.splitlines(), 1):
             for name, keys in _KEYS.findall(line.split("//")[0]):
-                for key in set(keys.split(",")) - tables[name] - {"0"}:
-                    raise ContentError(f"{drawing}:{number}: {KEY_TABLES[name]}.xml has no {name} {key}")
+                for key in set(keys.split(",")) - {"0"}:
+                    if fault := names.fault(KEYS[name], key):
+                        report.error(f"{drawing}:{number}", f"{name}: {fault}")
+                    elif name == "type" and key not in lit:
+                        fault = (
+                            f"type {key} has no light; give content/{LIGHTING} a preset {key} with {', '.join(LIGHTS)}"
+                        )
+                        report.error(f"{drawing}:{number}", fault)
+        drawn |= {floor.name: floor for floor in parse(drawing, text).floors}
+    for place, fault in _crowded_floors(names.tables, drawn):
+        report.error(place, fault)
+
+
+def _crowded_floors(tables, drawn):
+    """An enemy without a point of its own does not come, and a stage without enemies is won."""
+    for stage in tables["stages"]:
+        members = tables["floor_groups"].where("GroupId", stage.FloorGroupId)
+        floors = {row.BinaryIdentifier for member in members for row in tables["floors"].where("Id", member.FloorId)}
+        for wave in rules.waves_of(tables, stage):
+            places = max((slot for slot in range(1, 9) if getattr(wave, f"CharacterId{slot}")), default=0)
+            for floor in (drawn[name] for name in floors & drawn.keys()):
+                points = min(filter(None, floor.spawn_points()), default=0)
+                if points < places:
+                    fault = (
+                        f"{floor.name} has {points} spawn points, and wave {wave.Id} of stage {stage.Id} needs {places}"
+                    )
+                    yield floor.place, fault
 
 
 def parse(source, text):

@@ -76,6 +76,7 @@ def _picture_products(source, place):
 def _rasterise(source, drawing, scale):
     result = subprocess.run(["rsvg-convert", f"--zoom={scale}"], input=drawing, capture_output=True)
     if result.returncode != 0:
+        collage.refuse_broken(source)
         raise ContentError(f"{source}: {result.stderr.decode().strip()}")
     return result.stdout
 

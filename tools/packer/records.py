@@ -6,7 +6,6 @@ import re
 from cpp_declarations import structs
 
 from .documents import LocatedObject, read_json
-from .master.report import Report
 from .master.source import suggestion
 
 FILES = {"mail.json": "PostOffice", "campaigns.json": "SharedList<Campaign>"}
@@ -14,42 +13,39 @@ HEADERS = ("server/post_office.h", "src/protocol/models/home.h", "src/protocol/m
 # What a record may not leave out.
 NEEDED = {"Mail": ("id", "title"), "ItemObject": ("item_id", "item_count"), "OfferedNews": ("id",)}
 VALUES = {"int": int, "std::int64_t": int, "std::string": str, "NullableText": str, "DateTime": str}
-# What a member names: a row of a table, or a file of the content.
-ITEM = "ItemId"
-NEWS = ("OfferedNews", "Id", "web/webview/news/{}.html")
+# What a record's member names.
+NAMES = {("ItemObject", "ItemId"): "items", ("OfferedNews", "Id"): "server/web/webview/news/{}"}
 
 _MEMBER = re.compile(r"^ +([\w:<>]+) (\w+)(?: = [^;]+)?;", re.MULTILINE)
 _WRAPPED = re.compile(r"(SharedList|Shared|std::optional)<(.+)>")
 
 
-def check(content, tables):
-    report = Report()
+def check(content, names, report):
     for name, kind in FILES.items():
         file = content / "server" / name
         if file.exists():
-            for line, fault in _faults(read_json(file), kind, 1, content, tables):
+            for line, fault in _faults(read_json(file), kind, 1, names):
                 report.error(f"{file}:{line}", fault)
-    report.stop_on_errors()
 
 
-def _faults(value, kind, line, content, tables):
+def _faults(value, kind, line, names):
     """Yields (line, fault) for a value that has to be of a C++ type."""
     wrapper, inner = found.groups() if (found := _WRAPPED.fullmatch(kind)) else (None, kind)
     name = inner.rpartition("::")[2]
     if wrapper == "SharedList" and isinstance(value, list):
         for each in value:
-            yield from _faults(each, inner, line, content, tables)
+            yield from _faults(each, inner, line, names)
         yield from _repeated_ids(value)
     elif wrapper == "SharedList" or type(value) is not VALUES.get(inner, VALUES.get(name, LocatedObject)):
         yield line, f"{json.dumps(value)} is no {name}"
     elif isinstance(value, int) and value < 0:
         yield line, f"{value} is less than 0"
     elif isinstance(value, dict):
-        faults = list(_member_faults(value, name, content, tables))
+        faults = list(_member_faults(value, name, names))
         yield from faults or _gaps(value, name, line)
 
 
-def _member_faults(record, name, content, tables):
+def _member_faults(record, name, names):
     members = {_wire_name(member): (member, kind) for kind, member in _MEMBER.findall(_record(name).body)}
     for key, value in record.items():
         line = record.lines[key]
@@ -57,12 +53,10 @@ def _member_faults(record, name, content, tables):
             yield line, f'{name} has no "{key}".{suggestion(key, members)}'
             continue
         member, kind = members[key]
-        if faults := list(_faults(value, kind, line, content, tables)):
+        if faults := list(_faults(value, kind, line, names)):
             yield from faults
-        elif member == ITEM and not tables["items"].find(value):
-            yield line, f"there is no item {value}"
-        elif (name, member) == NEWS[:2] and not (content / NEWS[2].format(value)).exists():
-            yield line, f"there is no content/{NEWS[2].format(value)}"
+        elif (name, member) in NAMES and (fault := names.fault(NAMES[name, member], value)):
+            yield line, fault
 
 
 def _gaps(record, name, line):

@@ -8,7 +8,6 @@ from cpp_declarations import enumerations, source_text, structs
 
 from . import read_text
 from .master import texts
-from .master.report import Report
 from .master.source import suggestion
 
 COMMANDS = "src/scenario/script/commands.h"
@@ -20,14 +19,14 @@ OTHER_LANGUAGES = ("ja", "cs", "ct", "kr", "es")
 
 # Where the value of a tag, or of one command's tag, has to be found: in a table's column, or in a file of the content.
 NAMES = {
-    "chara": ("adv_characters", "Keyname"),
-    "manpu": ("prefab_configurations", "Keyname"),
-    "lang": ("languages", "LanguageCode"),
-    "bg": ("resource_images", "Keyname"),
-    "bgm_play id": ("resource_bgms", "Id"),
-    "se_play id": ("resource_ses", "Id"),
-    "se_stop id": ("resource_ses", "Id"),
-    "voice id": ("resource_voices", "Id"),
+    "chara": "adv_characters.keyname",
+    "manpu": "prefab_configurations.keyname",
+    "lang": "languages.language_code",
+    "bg": "resource_images.keyname",
+    "bgm_play id": "resource_bgms",
+    "se_play id": "resource_ses",
+    "se_stop id": "resource_ses",
+    "voice id": "resource_voices",
     "emote": ("models/kit/Faces.xml", r'name="(\w+)Face"'),
     "mouth": ("models/kit/Faces.xml", r'name="(\w+)Face"'),
     "pose": ("models/controllers/player.xml", r'when="([a-z]+)"'),
@@ -79,16 +78,13 @@ def fill_languages(script):
     return "\n".join(lines) + "\n"
 
 
-def check(content, tables):
-    report = Report()
-    names = {tag: _known(content, tables, *place) for tag, place in NAMES.items()}
+def check(content, names, report):
     for file in sorted((content / "scenarios").glob("*.txt")):
         scene = Scene()
         for number, line in enumerate(read_text(file).splitlines(), 1):
             if line and not line.startswith(";"):
                 for fault in _faults(line, scene, names):
                     report.error(f"{file}:{number}", fault)
-    report.stop_on_errors()
 
 
 def _faults(line, scene, names):
@@ -128,9 +124,9 @@ def _tag_faults(command, tags, names):
         elif not _is_readable(value, readers[name]):
             yield f'{name} cannot be "{value}"'
         else:
-            tag = name if name in names else f"{command} {name}"
-            if value and value not in names.get(tag, [value]):
-                yield f'{NAMES[tag][0]} has no "{value}".{suggestion(value, names[tag])}'
+            kind = NAMES.get(name, NAMES.get(f"{command} {name}"))
+            if value and kind and (fault := names.fault(kind, int(value) if name == "id" else value)):
+                yield fault
 
 
 def _stage_faults(command, tags, scene):
@@ -167,9 +163,3 @@ def _is_readable(value, reader):
     if reader.kind == "Name":
         return value in enumerations(CONSTANTS)[f"CommandConst::{reader.enumeration}"].numbers or value.isdecimal()
     return bool(re.fullmatch(FORMS.get(reader.kind, ".*"), value))
-
-
-def _known(content, tables, place, key):
-    if place in tables:
-        return {str(name) for name in tables[place].by(key)}
-    return set(re.findall(key, read_text(content / place)))

@@ -30,10 +30,10 @@ def _digest(places):
 class Stamp:
     """Tells whether the inputs and the output are still as the last run left them."""
 
-    def __init__(self, output, inputs, options):
+    def __init__(self, output, inputs):
         self._path = output / ".stamp"
         self._output = output
-        self._inputs = f"{options} {_digest(inputs)}"
+        self._inputs = _digest(inputs)
 
     def is_current(self):
         return self._path.exists() and self._path.read_text() == self._text()

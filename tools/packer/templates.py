@@ -6,12 +6,11 @@ from dataclasses import dataclass
 from functools import cache
 from xml.parsers import expat
 
-from .master.report import Report
-from .master.source import suggestion
+from .master.names import CLIP, PICTURE, TEMPLATE, UI_TEXT
 
-TEXT, PICTURE = "text", "picture"
+# What an attribute names.
+NAMES = {"key": UI_TEXT, "sprite": PICTURE, "picture": PICTURE, "seName": CLIP, "template": TEMPLATE}
 SHARED_KIT_FOLDER = "ui"
-PICTURE_FOLDER = "pictures/"
 # Test scenes may run without the game's texts.
 TEST_FOLDER = "tests/"
 _COMPUTED = re.compile(r"[$@]")
@@ -25,12 +24,12 @@ class Element:
     place: str
 
 
-def check(files, assets, text_keys):
-    """`files` maps each template's packed path to its source file. Raises `ContentError`."""
-    report = Report()
+def check(files, names, report):
+    """`files` maps each template's packed path to its source file."""
     templates = {path: _parse(file, report) for path, file in files.items()}
-    _Checker(templates, assets, text_keys, report).run()
-    report.stop_on_errors()
+    checker = _Checker(templates, names, report)
+    checker.run()
+    checker.check_comics()
 
 
 def _parse(file, report):
@@ -50,15 +49,12 @@ def _parse(file, report):
 
 
 class _Checker:
-    def __init__(self, templates, assets, text_keys, report):
+    def __init__(self, templates, names, report):
         self._templates = templates
-        self._text_keys = text_keys
+        self._names = names
         self._report = report
-        self._assets = assets
-        self._pictures = {
-            path.removeprefix(PICTURE_FOLDER).removesuffix(".png") for path in assets.paths if path.endswith(".png")
-        }
-        self._picture_folders = {posixpath.dirname(picture) for picture in self._pictures} - {""}
+        pictures = (path for path in names.assets.paths if path.endswith(".png"))
+        self._picture_folders = {posixpath.dirname(path.removeprefix("pictures/")) for path in pictures}
         self._parameters = {}
 
     def run(self):
@@ -68,40 +64,42 @@ class _Checker:
             for element in elements:
                 for name, value in element.attributes.items():
                     if value and not _COMPUTED.search(value):
-                        if name == "template" or _ADDRESS.fullmatch(value):
-                            self._check_template(element.place, value)
-                        self._check_value(element.place, value, self._meaning(path, element, name))
+                        self._check(element.place, value, self._meaning(path, element, name))
 
-    def _check_template(self, place, address):
-        path = _path_of(address)
-        if path not in self._templates:
-            self._report.error(place, f'there is no template "{address}".{suggestion(path, self._templates)}')
+    def check_comics(self):
+        """A page's balloons take the comic's texts in order."""
+        balloons = {path for path, elements in self._templates.items() if any(map(_takes_comic_text, elements))}
+        for comic in self._names.tables["comics"]:
+            path = f"ui/comics/{comic.Prefab}.xml"
+            places = sum(self._included_by(path, element) in balloons for element in self._templates.get(path, ()))
+            texts = len(self._names.tables["comic_texts"].where("ComicId", comic.Id))
+            if path in self._templates and places != texts:
+                fault = f"its page has {places} balloons, and content/master/comic_texts/ {texts} texts for them"
+                self._report.error(comic, fault)
 
-    def _check_value(self, place, value, meaning):
-        if meaning == TEXT and value not in self._text_keys:
-            remedy = f'add "{value}": "..." to content/master/ui_texts/.{suggestion(value, self._text_keys)}'
-            self._report.error(place, f"there is no text of that key; {remedy}")
-        elif meaning == PICTURE:
-            self._check_picture(place, value)
-        elif "/" in value:
-            # A component's own field names a picture if it points into a folder of them.
-            for item in re.split(r"[\s,;]+", value):
-                if posixpath.dirname(item) in self._picture_folders and not self._assets.exists(item):
-                    self._check_picture(place, item)
+    def _check(self, place, value, meaning):
+        if not meaning and _ADDRESS.fullmatch(value):
+            meaning = TEMPLATE
+        if meaning == TEMPLATE:
+            value = value.strip("/").removesuffix(".xml")
+        # A component's own field names a picture if it points into a folder of them.
+        named = [value] if meaning else [item for item in re.split(r"[\s,;]+", value) if self._is_in_pictures(item)]
+        for name in named:
+            if fault := self._names.fault(meaning or PICTURE, name):
+                self._report.error(place, fault)
 
-    def _check_picture(self, place, name):
-        if name.removesuffix(".png") not in self._pictures and not self._assets.exists(name):
-            self._report.error(place, f'there is no picture "{name}".{suggestion(name, self._pictures)}')
+    def _is_in_pictures(self, name):
+        return "/" in name and posixpath.dirname(name) in self._picture_folders
 
     def _meaning(self, path, element, attribute):
-        """TEXT, PICTURE or None. A parameter means what the attribute that it fills means."""
+        """The kind of what is named, or None. A parameter means what the attribute that it fills means."""
         if element.tag == "param":
             return self._parameters_of(path).get(element.attributes.get("name")) if attribute == "default" else None
         parameters = self._parameters_of(self._included_by(path, element))
         if attribute in parameters:
             return parameters[attribute]
         if element.tag[0].isupper() or element.tag == "with":
-            return {"key": TEXT, "sprite": PICTURE, "picture": PICTURE}.get(attribute.rpartition(".")[2])
+            return NAMES.get(attribute.rpartition(".")[2])
         return None
 
     def _parameters_of(self, path):
@@ -119,6 +117,10 @@ class _Checker:
         if element.tag == "Include":
             return _path_of(element.attributes.get("template", ""))
         return next((kit for kit in _kit_paths(path, element.tag) if kit != path and kit in self._templates), None)
+
+
+def _takes_comic_text(element):
+    return "ComicTextBox" in element.attributes.get("component", "")
 
 
 def _path_of(address):

@@ -4,16 +4,14 @@ import posixpath
 import re
 
 from . import line_at, read_text
-from .master.report import Report
 from .master.source import suggestion
 
 FOLDER = "server/web/"
 _LINK = re.compile(r'\b(?:href|src)="([^"#]+)')
 
 
-def check(content, assets):
-    report = Report()
-    pages = {path.removeprefix(FOLDER) for path in assets.paths if path.startswith(FOLDER)}
+def check(content, names, report):
+    pages = {path.removeprefix(FOLDER) for path in names.assets.paths if path.startswith(FOLDER)}
     for file in sorted((content / "web").rglob("*.html")):
         text = read_text(file)
         folder = file.parent.relative_to(content / "web").as_posix()
@@ -23,4 +21,3 @@ def check(content, assets):
                 report.error(
                     f"{file}:{line_at(text, link.start())}", f"there is no {target}.{suggestion(target, pages)}"
                 )
-    report.stop_on_errors()

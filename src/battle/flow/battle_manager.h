@@ -108,6 +108,8 @@ public:
 
     // Stages and waves
 
+    /// Tells the player, and goes to the title. The record is kept, so that the battle can be tried again.
+    Task<> Abandon();
     void EnemyReduce(Ref<EnemyUnit> enemyUnit);
     /// Goes on to the next wave, or clears the stage after the last one. `canWait` allows the pauses for effect.
     Task<> CheckClearWave(bool canWait);
@@ -325,8 +327,6 @@ private:
     void InitializeSeedAndRevivals();
     void InitializePlayer();
     void ListenToSpawner();
-    /// Tells the player, and goes to the title. The record is kept, so that the battle can be tried again.
-    Task<> AbandonStart();
 
     Task<> StartStage(bool isFirst);
     Routine StageInitialize(bool isFirst);

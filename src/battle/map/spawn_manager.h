@@ -80,6 +80,8 @@ private:
     void DropHeartSetting(Ref<EnemyUnit> enemy);
     void RestoreSavedHp(Ref<EnemyUnit> enemy) const;
     void CountIn(Ref<EnemyUnit> enemy);
+    /// A stage that lacks somebody would be won for nothing, or never end.
+    [[noreturn]] static void EndBattleWithout(const std::string& model);
     void Enlist(Ref<EnemyUnit> enemy);
     static LocalEnemyData RecordOf(const EnemyUnit& enemy);
 

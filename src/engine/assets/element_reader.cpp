@@ -64,11 +64,21 @@ void ElementReader::Read(const FieldList& fields, std::string_view owner, const 
         }
         try {
             field.Read(field.Address, *this);
+        } catch (const Markup::LocatedError&) {
+            throw;
         } catch (const std::exception& error) {
-            const Markup::Place& where = _attribute ? _attribute->Where : _element.Where;
-            where.Fail(fmt::format("{} of {}: {}", _name, owner, error.what()));
+            PlaceOfField().Fail(fmt::format("{} of {}: {}", _name, owner, error.what()));
         }
     }
+}
+
+/// A record that the field names, and that was read but does not fit together, is to blame itself.
+Markup::Place ElementReader::PlaceOfField() const {
+    if (!_attribute) {
+        return _element.Where;
+    }
+    const std::string& file = _attribute->Value;
+    return file.ends_with(".xml") && Content::Exists(file) ? Markup::Place{file, 1} : _attribute->Where;
 }
 
 void ElementReader::CheckAllUsed() const {

@@ -33,6 +33,7 @@ private:
     std::vector<Object*> BindAll(TypeTest test) override;
     [[noreturn]] void Fail(std::string_view cause) override;
 
+    Markup::Place PlaceOfField() const;
     Object* Match(Node& node, TypeTest test) const;
     Object* Search(std::string_view name, TypeTest test, bool mayLookOutside) const;
     Object* Resolve(std::string_view path, TypeTest test);

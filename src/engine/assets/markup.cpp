@@ -1,7 +1,6 @@
 #include "engine/assets/markup.h"
 
 #include "base/text.h"
-#include "engine/assets/content.h"
 
 #include <algorithm>
 #include <cctype>
@@ -365,7 +364,7 @@ private:
 } // namespace
 
 void Place::Fail(std::string_view cause) const {
-    throw ContentError(fmt::format("{}:{}: {}", File, Line, cause));
+    throw LocatedError(fmt::format("{}:{}: {}", File, Line, cause));
 }
 
 bool Element::IsNode() const {

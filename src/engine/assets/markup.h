@@ -1,11 +1,19 @@
 #pragma once
 
+#include "engine/assets/content.h"
+
 #include <string>
 #include <string_view>
 #include <vector>
 
 /// The XML of templates, with includes, parameters, styles and theme values worked out.
 namespace Quor::Markup {
+
+/// Its text begins with the file and the line of the mistake.
+class LocatedError : public ContentError {
+public:
+    using ContentError::ContentError;
+};
 
 struct Place {
     std::string File;

@@ -169,6 +169,11 @@ std::string StemOf(const std::string& file) {
     return file.substr(start, file.rfind('.') - start);
 }
 
+/// The mistake may lie in a file that the template is made of.
+std::string WithUser(std::string_view cause, const std::string& file) {
+    return Contains(cause, file) ? std::string(cause) : fmt::format("{} (as part of {})", cause, file);
+}
+
 Ref<Node> Read(const std::string& file) {
     const Element element = Markup::Expand(file);
 
@@ -198,9 +203,10 @@ Ref<Node> Load(std::string_view path) {
     }
     try {
         return Read(file);
+    } catch (const Markup::LocatedError& error) {
+        throw Markup::LocatedError(WithUser(error.what(), file));
     } catch (const ContentError& error) {
-        const std::string_view cause = error.what();
-        throw Contains(cause, file) ? error : ContentError(fmt::format("{} (as part of {})", cause, file));
+        throw ContentError(WithUser(error.what(), file));
     }
 }
 

@@ -16,23 +16,24 @@ SETTINGS_SHAPE = {
 CIPHER_SIZES = {"NameKey": (16, 24, 32), "NameVector": (16,)}
 
 
-def pack(content, output, assets, strict):
-    """Returns the tables. Raises `ContentError`, having written nothing, if the rows are unfit to play."""
-    report = Report(strict)
-    tables = source.read(content / "master", report)
-    effects.check(tables, report)
-    effects.serve_all_weapons(tables["buff_effects"])
-    # Checks of relations would only repeat a fault in the rows themselves.
-    report.stop_on_errors()
+def read(content):
+    """The tables. Raises `ContentError` for faulty rows, since checks of relations would only repeat their faults."""
+    with Report() as report:
+        tables = source.read(content / "master", report)
+        effects.check(tables, report)
+        effects.serve_all_weapons(tables["buff_effects"])
+    return tables
 
-    columns.check(tables, report)
-    references.check(tables, assets, report)
-    rules.check(tables, report)
-    report.finish(output / "warnings.txt")
 
+def check(names, report):
+    columns.check(names.tables, report)
+    references.check(names, report)
+    rules.check(names.tables, report)
+
+
+def write(content, tables, output):
     settings = _read_settings(content / SETTINGS, tables)
     files.write(tables, settings["LocalMasters"], settings["SaveCipher"]["Passphrase"], output)
-    return tables
 
 
 def _read_settings(file, tables):
@@ -47,7 +48,3 @@ def _read_settings(file, tables):
         if len(cipher[name].encode()) not in sizes:
             raise ContentError(f'{file}:{cipher.lines[name]}: {name} needs {" or ".join(map(str, sizes))} characters')
     return settings
-
-
-def text_keys(tables):
-    return {row.TextKey for name in source.TEXT_TABLES for row in tables[name]}

@@ -4,6 +4,8 @@ import json
 import re
 from itertools import pairwise
 
+SMALLEST_THOUSANDTHS = 100
+
 
 def check(tables, report):
     for table in tables.values():
@@ -18,6 +20,8 @@ def _faults(table):
             yield from _odd_forms(table, column)
         if "least" in column.attributes or "most" in column.attributes:
             yield from _odd_sizes(table, column)
+        if "thousandths" in column.attributes:
+            yield from _wrong_units(table, column)
         if "with" in column.attributes:
             yield from _halves(table, column)
         if "unique" in column.attributes:
@@ -49,6 +53,12 @@ def _odd_sizes(table, column):
             yield row, f'{column.name} is {value}, but has to be {column.attributes["least"]} or more'
         elif value > int(column.attributes.get("most", value)):
             yield row, f'{column.name} is {value}, but can be {column.attributes["most"]} at most'
+
+
+def _wrong_units(table, column):
+    for row in table:
+        if 0 < (value := getattr(row, column.name)) < SMALLEST_THOUSANDTHS:
+            yield row, f"{column.name} is {value} and counts thousandths; write {value * 1000} for {value}"
 
 
 def _halves(table, column):

@@ -5,6 +5,7 @@ from itertools import pairwise
 from operator import attrgetter
 
 from . import goods, terms, texts
+from .source import suggestion
 
 SLOWEST_AGENT = 1000
 # What the attacks cannot do without.
@@ -63,7 +64,7 @@ def _missing_levels(tables, row, columns, level, reason):
             yield row, f"{reason}, but its {column} has no such level; add {missing} to {ladder.folder}"
 
 
-def _waves_of(tables, stage):
+def waves_of(tables, stage):
     members = tables["wave_groups"].where("GroupId", _number(stage.WaveGroupId))
     return list(_found(tables["waves"], (member.WaveId for member in members)))
 
@@ -95,7 +96,7 @@ def _enemies_have_their_grades(tables):
         floors = tables["floor_groups"].where("GroupId", stage.FloorGroupId)
         gimmicks = _found(tables["object_gimmicks"], (floor.ObjectGimmickId for floor in floors))
         ids = [gimmick.ValueA for gimmick in gimmicks]
-        for wave in _waves_of(tables, stage):
+        for wave in waves_of(tables, stage):
             ids += wave.slots("CharacterId{}")
         reason = f"stage {stage.Id} meets it at grade {stage.EnemyGrade}"
         for enemy in _reachable(tables["characters"], ids, lambda row: _offspring(tables, row)):
@@ -147,7 +148,8 @@ def _attacks_are_timed(tables):
     for row, model in models:
         if not tables["prefab_configurations"].where("Prefab", model):
             missing = f'{{"Prefab": "{model}", "AttackToDelayTime1": ...}}'
-            yield row, f"its attacks would come before their motion; add {missing} to prefab_configurations/"
+            near = suggestion(model, tables["prefab_configurations"].by("Prefab"))
+            yield row, f"its attacks would come before their motion; add {missing} to prefab_configurations/.{near}"
 
 
 def _equipment_is_whole(tables):
@@ -191,6 +193,17 @@ def _skills_can_be_offered(tables):
             yield skill, f"it would never be offered; add {missing} to content/master/buff_effects/"
 
 
+def _offered_skills_keep_apart(tables):
+    """Of one category, only the highest priority counts, and up to its StackCount."""
+    firsts = {}
+    offered = {row.SkillId for row in tables["skill_selects"]}
+    for skill in _found(tables["skills"], sorted(offered)):
+        for buff in _found(tables["buffs"], [skill.BuffId]):
+            first = firsts.setdefault((buff.Category, buff.Priority), skill)
+            if first is not skill:
+                yield buff, f"it would share the stack of the skill at {first.place}; give it a Category of its own"
+
+
 def _pools_name_a_skill_once(tables):
     for group, rows in tables["skill_selects"].by("GroupId").items():
         firsts = {}
@@ -225,6 +238,37 @@ def _chapters_can_be_entered(tables):
             yield chapter, f"no event leads to it; add {missing} to content/master/event_quest_levels/"
 
 
+def _chapters_are_in_order(tables):
+    for level in tables["event_quest_levels"]:
+        chapter = tables["chapters"].find(level.ChapterId)
+        if chapter and chapter.named("Mode") != "Event":
+            yield chapter, 'it belongs to a quest, but would be in the story; add "Mode": "Event"'
+    for chapters in tables["chapters"].by("Mode").values():
+        for before, chapter in pairwise(chapters):
+            if chapter.named("Mode") != "Event" and chapter.Number <= before.Number:
+                yield chapter, f"its Number has to be above that of the chapter before it, at {before.place}"
+
+
+def _scenes_are_played(tables):
+    for chapter in tables["chapters"]:
+        stages = tables["stages"].where("ChapterId", chapter.Id)
+        for column, played in (("PreScenarioId", stages[:1]), ("PostScenarioId", stages[-1:])):
+            for stage in stages:
+                if getattr(stage, column) and stage not in played:
+                    yield stage, f"no scene is played here; move the {column} to stage {played[0].StageNumber}"
+
+
+def _previews_are_true(tables):
+    for level in tables["event_quest_levels"]:
+        groups = {stage.DropGroupId for stage in tables["stages"].where("ChapterId", level.ChapterId)}
+        drops = [drop for group in groups for drop in tables["drop_groups"].where("GroupId", group)]
+        packs = [pack for drop in drops for pack in tables["item_packs"].where("GroupId", drop.ItemPackGroupId)]
+        won = {row.ItemId for row in drops + packs}
+        for preview in level.slots("EventItemicon{}"):
+            for item in _numbers(preview.partition(";")[2]) - won:
+                yield level, f"it shows item {item}, which no stage drops; add it to a drop group of the chapter"
+
+
 def _stages_can_be_cleared(tables):
     for stage in tables["stages"]:
         if stage.WaveTimes > 0 and _number(stage.WaveGroupId) == 0:
@@ -245,7 +289,7 @@ def _roulettes_can_be_settled(tables):
     roulettes = {npc.Id for npc in tables["npcs"] if npc.named("Type") in ("Roulette", "EventRoulette")}
     # The client reports only its latest spin counts, so the server could not tell two wheels of one stage apart.
     for stage in tables["stages"]:
-        visitors = [stage.NpcId, *(wave.NpcId for wave in _waves_of(tables, stage) if wave.named("Mode") == "NPC")]
+        visitors = [stage.NpcId, *(wave.NpcId for wave in waves_of(tables, stage) if wave.named("Mode") == "NPC")]
         if sum(visitor in roulettes for visitor in visitors) > 1:
             yield stage, "its spins would be paid wrongly; leave it one roulette, in a wave or as its NpcId"
 
@@ -341,8 +385,12 @@ RULES = [
     _attacks_are_timed,
     _equipment_is_whole,
     _skills_can_be_offered,
+    _offered_skills_keep_apart,
     _pools_name_a_skill_once,
     _chapters_can_be_entered,
+    _chapters_are_in_order,
+    _scenes_are_played,
+    _previews_are_true,
     _stages_can_be_cleared,
     _visitors_have_an_offer,
     _roulettes_can_be_settled,

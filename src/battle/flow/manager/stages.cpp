@@ -68,7 +68,7 @@ Task<> BattleManager::StartStage(bool isFirst) {
         co_await StartRoutine(StageInitialize(isFirst));
     } catch (const std::exception& error) {
         Log::Error(std::string("The stage could not be set up: ") + error.what());
-        AbandonStart();
+        Abandon();
     }
 }
 

@@ -196,7 +196,7 @@ void BattleManager::InitializePlayer() {
     players->OnInitialized().Subscribe(this, [this](bool isInitialized) {
         _isPlayerInitialize = isInitialized;
         if (!isInitialized) {
-            AbandonStart();
+            Abandon();
         }
     });
     players->Initialize(_localData->PlayerIndex);
@@ -212,7 +212,7 @@ void BattleManager::InitializePlayer() {
     PlayerInstance->OnTakeDamage = [this](int) { _isNoDamageAtStage = false; };
 }
 
-Task<> BattleManager::AbandonStart() {
+Task<> BattleManager::Abandon() {
     StopAllRoutines();
     co_await _presenter->ShowStartError();
     GameManager::ChangeScene(SceneName::Title);

@@ -134,6 +134,9 @@ Task<> SpawnManager::SpawnNPC(MasterData::Npc npc, NpcAppearType appearType, std
         co_return;
     }
     const Ref<NPC> visitor = co_await BattlePoolManager::Instance()->RentAsync<NPC>(PoolType::Npc, npc.Model());
+    if (!visitor) {
+        EndBattleWithout(npc.Model());
+    }
     const Vector3 place = FirstPointOf(MapDataConst::NpcSpawnerGroup, MapManager::Instance()->DefaultNpcPosition());
     visitor->GetNode()->SetRotation(Quaternion::Euler(0, HalfTurnDegrees, 0));
     visitor->GetNode()->SetPosition(place);

@@ -1,5 +1,6 @@
 // Placing a wave, and renting single enemies.
 
+#include "base/log.h"
 #include "battle/ai/enemy_unit.h"
 #include "battle/buffs/buff_manager.h"
 #include "battle/flow/pools/battle_pool_manager.h"
@@ -156,7 +157,7 @@ Task<Ref<EnemyUnit>> SpawnManager::Spawn(int characterId, Vector3 position, int 
     }
     const auto enemy = co_await BattlePoolManager::Instance()->RentAsync<EnemyUnit>(PoolType::Enemy, character.Model());
     if (!enemy) {
-        co_return nullptr;
+        EndBattleWithout(character.Model());
     }
     enemy->GetNode()->SetPosition(position.WithY(0));
     enemy->GetNode()->SetLocalScale(Vector3::One * ThousandthRateToFloat(character.IngameScale()));
@@ -167,6 +168,12 @@ Task<Ref<EnemyUnit>> SpawnManager::Spawn(int characterId, Vector3 position, int 
     }
     enemy->SetActive(false);
     co_return enemy;
+}
+
+void SpawnManager::EndBattleWithout(const std::string& model) {
+    Log::Error("The battle cannot go on, since this cannot be made: " + model);
+    BattleManager::Instance()->Abandon();
+    throw Cancelled();
 }
 
 void SpawnManager::Enlist(Ref<EnemyUnit> enemy) {
