@@ -33,6 +33,8 @@ TEST_F(Layout, PlacesNodesAsTheirMarkupSays) {
         {R"(<Column><Node height="300"/><Scroll name="it"><Node height="5000"/></Scroll><Node height="34"/></Column>)",
          {0, 300, 750, 1000}},
         {R"(<Grid columns="3" gap="15"><Node repeat="4" height="40"/><Node name="it"/></Grid>)", {255, 55, 240, 40}},
+        {R"(<Grid columns="4" cell="100 50" justify="center"><Node repeat="4"/><Node name="it"/></Grid>)",
+         {375, 50, 100, 50}},
         {R"(<Grid cell="300 50"><Node repeat="2"/><Node name="it"/></Grid>)", {75, 50, 300, 50}},
     };
     for (const auto& [markup, expected] : cases) {

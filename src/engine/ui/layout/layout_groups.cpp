@@ -16,6 +16,10 @@ using Rects = std::vector<RectTransform*>;
 /// Sizes that differ by less than this are taken to fit.
 constexpr float Slack = 0.01F;
 
+std::size_t DivideUp(std::size_t count, std::size_t parts) {
+    return (count + parts - 1) / parts;
+}
+
 /// A stretch of an axis, counted from the left or from the top.
 struct Slot {
     float Offset = 0;
@@ -276,7 +280,11 @@ Grid::Table Grid::Tabulate(const Rects& members, float width) const {
         const int fitting = FloorToInt((width + _gap.x + Slack) / std::max(table.CellWidth + _gap.x, 1.0F));
         table.Columns = static_cast<std::size_t>(std::max(fitting, 1));
     }
-    table.RowHeights.assign((members.size() + table.Columns - 1) / table.Columns, _cell.y);
+    const std::size_t rows = DivideUp(members.size(), table.Columns);
+    if (_justify == Alignment::Center && rows > 0) {
+        table.Columns = DivideUp(members.size(), rows); // Six do not stand five and one.
+    }
+    table.RowHeights.assign(rows, _cell.y);
     if (_cell.y > 0) {
         return table;
     }
