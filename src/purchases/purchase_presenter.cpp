@@ -105,7 +105,7 @@ Task<> PurchasePresenter::PurchaseProductAsync(Delivery delivery) {
         co_return;
     }
     delivery.Failure(delivery.Product, PurchaseFailureReason::Unknown);
-    if (verdict.IsOldReceipt) {
+    if (verdict.IsOldReceipt && purchaser->IsPurchasesing) {
         co_await ShowPurchaseNotice(TextManager::Get("old_receipt_dialog_title_text"),
                                     TextManager::Get("old_receipt_dialog_body_text"));
     }
@@ -157,13 +157,12 @@ Task<PurchaseModel::States> PurchasePresenter::SendReceipt(StoreProduct product)
 }
 
 bool PurchasePresenter::ProductConfirmCheck(const StoreProduct& product, PurchaseResponceState state) {
-    const bool isSettled = state == PurchaseResponceState::Succese || state == PurchaseResponceState::Allready;
-    if (!isSettled && state != PurchaseResponceState::OldReceipt) {
+    if (state != PurchaseResponceState::Succese && state != PurchaseResponceState::Allready) {
         return false;
     }
     const Ref<PurchaserManager> purchaser = PurchaserManager::Instance();
     purchaser->ConfirmPendingPurchase(product);
-    return state == PurchaseResponceState::Succese || (isSettled && !purchaser->IsPurchasesing);
+    return state == PurchaseResponceState::Succese || !purchaser->IsPurchasesing;
 }
 
 Task<bool> PurchasePresenter::iOSReStorePurchaseProduct(std::vector<StoreProduct> products) {

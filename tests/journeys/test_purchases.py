@@ -316,7 +316,7 @@ def test_after_a_refused_order_the_next_one_counts_as_bought_at_once(game):
         game.frames(30)
 
 
-def test_an_order_that_can_never_be_delivered_is_told_of_once_and_ends(game):
+def test_an_order_that_cannot_be_delivered_stays_in_the_store_without_a_word(game):
     enter_shop(game)
     order_pack(game)
     open_store_sheet(game)
@@ -328,15 +328,15 @@ def test_an_order_that_can_never_be_delivered_is_told_of_once_and_ends(game):
     passes = [{**order, "product_id": "quor.passes.season", "order_id": name} for name in ("first", "second")]
     orders.write_text(json.dumps(passes))
 
-    for words in "Purchase Delivered", "Please contact support.":
-        game.start()
-        log_in(game)
-        wait_for_text(game, words)
-        game.kill()
+    game.start()
+    log_in(game)
+    wait_for_text(game, "Purchase Delivered")
+    game.kill()
     game.start()
     log_in(game)
     game.frames(60)
-    assert not game.find("common_dialog") and not orders.exists()
+    assert not game.find("common_dialog")
+    assert [order["order_id"] for order in json.loads(orders.read_text()[DIGEST_SIZE:])] == ["second"]
 
 
 @pytest.mark.parametrize("failure", [None, {"result_code": 1220}, {"cut_short": True}], ids=["kill", "refusal", "loss"])

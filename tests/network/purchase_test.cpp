@@ -161,26 +161,24 @@ TEST_F(Purchases, ThePassFetchesTheItemsOfTheBonusThatItPaid) {
     EXPECT_EQ(GetDataStore<UserItemsDataStore>()->GetUserItemByItemId(110002)->ItemCount, 20);
 }
 
-TEST_F(Purchases, AnOrderEndsWhenItIsSettledOrCanNeverBe) {
+TEST_F(Purchases, OnlyAnAcceptedOrderIsFinished) {
     SetUpStore();
-    for (const int settled : {5, 2}) {
-        const std::size_t first = Remote.Requests().size();
-        Answer(3);
-        EXPECT_FALSE(RunUntilDone(Pay(Crystals)));
-        EXPECT_TRUE(IsPending(Crystals));
+    Answer(3);
+    EXPECT_FALSE(RunUntilDone(Pay(Crystals)));
+    EXPECT_TRUE(IsPending(Crystals));
 
-        // The unfinished order is delivered again, with no sheet.
-        Answer(settled);
-        EXPECT_FALSE(RunUntilDone(Manager->BuyProductID(MasterUtility::GetTier(Crystals))));
-        if (settled == 5) {
-            EXPECT_TRUE(
-                RunUntil([] { return TextOf("titleText") == TextManager::Get("old_receipt_dialog_title_text"); }));
-            Tap("positiveButton");
-        }
-        EXPECT_TRUE(RunUntil([&] { return !Manager->IsPurchasesing; }));
-        EXPECT_FALSE(IsPending(Crystals));
-        EXPECT_EQ(Remote.Requests().at(first).Body, Remote.Requests().at(first + 1).Body);
-    }
+    // From here on the unfinished order is delivered again, with no sheet.
+    Answer(5);
+    EXPECT_FALSE(RunUntilDone(Manager->BuyProductID(MasterUtility::GetTier(Crystals))));
+    EXPECT_TRUE(RunUntil([] { return TextOf("titleText") == TextManager::Get("old_receipt_dialog_title_text"); }));
+    Tap("positiveButton");
+    EXPECT_TRUE(RunUntil([&] { return !Manager->IsPurchasesing; }));
+    EXPECT_TRUE(IsPending(Crystals));
+
+    Answer(2);
+    EXPECT_FALSE(RunUntilDone(Manager->BuyProductID(MasterUtility::GetTier(Crystals))));
+    EXPECT_FALSE(IsPending(Crystals));
+    EXPECT_EQ(Remote.Requests()[0].Body, Remote.Requests()[2].Body);
 }
 
 TEST_F(Purchases, TheBuyerIsToldOfAnErrorAndOfAMissingPresenter) {
