@@ -11,14 +11,12 @@ Task<> EquipModel::OnClickSynthesize(bool isEquipSynthesis, std::function<void()
         .SortType = GetEquipSortType(),
         .OnSynthesisEquip = std::bind_front(&EquipModel::ComposeEquipment, this),
         .OnTakeOffEquipment = std::bind_front(&EquipModel::SetSelectEquipmentSlot, this),
-        .OnPutOnEquipment = std::bind_front(&EquipModel::RequestSetEquipment, this),
         .OnDisassembleEquip = std::bind_front(&EquipModel::ComposeDisassemble, this),
         .SetVeyraStatus = std::bind_front(&EquipModel::SetVeyraStatus, this),
         .IsEquipSynthesis = isEquipSynthesis,
         .OnSynthesisItem = std::bind_front(&EquipModel::ComposeItem, this),
         .OnSynthesisAttribute = std::bind_front(&EquipModel::RequestComposeAttribute, this)}));
     co_await ShellLinks::OnDecisionOrScroll(*dialog.View());
-    co_await dialog->PutBackUnused();
     RefreshVeyraEquipIcon();
     OnChangeEquip.Send(_veyraId);
     ClosedEquipSyntesisDialogObservable.Send();

@@ -6,24 +6,11 @@
 #include "masterdata/queries/resources.h"
 #include "outgame/synthesis/workshop_grid.h"
 #include "outgame/synthesis/workspaces/workspace.h"
-#include "persistence/stores/inventory_stores.h"
-#include "protocol/models/equipment.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
 
 namespace Quor {
 
 REGISTER_COMPONENT(EquipSynthesisDialogView);
-
-Task<> EquipSynthesisDialogParameter::PutOn(const Piece& piece, Place place) const {
-    const auto isThere = [&](const Piece& other) {
-        return other->EquipUserVeyraId == place.Wearer && other->EquipmentType == piece->EquipmentType &&
-               other->SlotNumber == place.Slot;
-    };
-    if (GetDataStore<UserEquipmentsDataStore>()->List.Find(isThere)) {
-        return {};
-    }
-    return OnPutOnEquipment(static_cast<int>(place.Wearer), static_cast<int>(piece->Id), static_cast<int>(place.Slot));
-}
 
 void EquipSynthesisDialogView::Initialize() {
     for (const Tab& tab : _tabs) {
@@ -55,15 +42,6 @@ void EquipSynthesisDialogView::Show(Ref<Workspace> workspace) {
     _titleText->SetKey(workspace->TitleKey);
     _tipsButton->GetNode()->SetActive(workspace->TipsScene().has_value());
     workspace->Enter(_param);
-}
-
-Task<> EquipSynthesisDialogView::PutBackUnused() {
-    for (const auto& [id, place] : std::exchange(_param->PlacesLeft, {})) {
-        const auto piece = GetDataStore<UserEquipmentsDataStore>()->GetUserEquipment(static_cast<int>(id));
-        if (piece && piece->EquipUserVeyraId < 1) {
-            co_await _param->PutOn(piece, place);
-        }
-    }
 }
 
 Task<> EquipSynthesisDialogView::OnClose() {

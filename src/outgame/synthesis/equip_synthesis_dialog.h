@@ -5,8 +5,6 @@
 #include "outgame/equipment/equip_filter.h"
 #include "protocol/models/fwd.h"
 
-#include <map>
-
 namespace Quor {
 
 class Button;
@@ -22,7 +20,6 @@ struct EquipSynthesisDialogParameter : DialogParameterBase {
     EquipSortType SortType = EquipSortType::Kind;
     std::function<Task<Shared<Server::Models::ComposeEquipmentResponse>>(Piece, Piece, Piece)> OnSynthesisEquip;
     std::function<Task<bool>(int userVeyraId, int userEquipmentId)> OnTakeOffEquipment;
-    std::function<Task<int>(int userVeyraId, int userEquipmentId, int slot)> OnPutOnEquipment;
     std::function<Task<bool>(SharedList<Piece>)> OnDisassembleEquip;
     /// Called as the workshop closes.
     std::function<void()> SetVeyraStatus;
@@ -32,26 +29,12 @@ struct EquipSynthesisDialogParameter : DialogParameterBase {
     std::function<Task<Shared<Server::Models::ComposeAttributeResponse>>(int userEquipmentId, int itemId,
                                                                          int attribute)>
         OnSynthesisAttribute;
-
-    /// Where a piece was that has been taken off in the workshop.
-    struct Place {
-        std::int64_t Wearer = 0;
-        std::int64_t Slot = 0;
-    };
-    /// By the piece's id.
-    std::map<std::int64_t, Place> PlacesLeft;
-
-    /// Puts the piece there, unless something else has taken the place.
-    Task<> PutOn(const Piece& piece, Place place) const;
 };
 
 /// The workshop: a frame around one workspace at a time. The three for gear share a grid and a strip of tabs.
 class EquipSynthesisDialogView final : public QuorDialogViewBase<EquipSynthesisDialogParameter> {
 public:
     static constexpr std::string_view PrefabPath = "ui/synthesis/equip_synthesis_dialog";
-
-    /// Gives back what was taken off and then not used.
-    Task<> PutBackUnused();
 
 private:
     struct Tab {

@@ -18,8 +18,6 @@ class EquipSynthesisWorkspace final : public Workspace {
     void RefreshSynthesisIcon();
     Task<> OnClickConfirm();
     Task<> Synthesis();
-    /// Gives the new piece to who wore one of the old ones, unless something else has taken its place.
-    Task<> PutOnFormerWearer(Piece made, SharedList<Piece> used);
 
     std::vector<Ref<EquipIconView>> _pieceIcons;
     FIELDS(_pieceIcons)
@@ -89,20 +87,12 @@ Task<> EquipSynthesisWorkspace::Synthesis() {
     const SharedList<Piece> pieces = _selectEquipList;
     const auto reply = co_await _param->OnSynthesisEquip(pieces[0], pieces[1], pieces[2]);
     if (reply && reply->UserEquipment) {
-        co_await PutOnFormerWearer(reply->UserEquipment, pieces);
         co_await ShowResult(
             Share(EquipSynthesisResultDialogParameter{.SynthesizedEquip = reply->UserEquipment,
                                                       .UsedSynthesisEquip = WorkshopRules::UsedPiece(pieces),
                                                       .MaterialEquipDataList = pieces,
                                                       .ReturnItemList = reply->ReceiveItems}),
             [this] { StartOver(); });
-    }
-}
-
-Task<> EquipSynthesisWorkspace::PutOnFormerWearer(Piece made, SharedList<Piece> used) {
-    const auto& places = _param->PlacesLeft;
-    if (const Piece worn = used.Find([&](const Piece& piece) { return places.contains(piece->Id); })) {
-        co_await _param->PutOn(made, places.at(worn->Id));
     }
 }
 

@@ -24,9 +24,8 @@ void Workspace::Enter(Shared<EquipSynthesisDialogParameter> param) {
 
 Task<Workspace::Piece> Workspace::RemoveEquipment(int userEquipmentId) {
     const auto store = GetDataStore<UserEquipmentsDataStore>();
-    const Piece asWorn = store->GetUserEquipment(userEquipmentId);
-    const EquipSynthesisDialogParameter::Place place{asWorn->EquipUserVeyraId, asWorn->SlotNumber};
-    if (const int wearer = static_cast<int>(place.Wearer); wearer > 0) {
+    const int wearer = static_cast<int>(store->GetUserEquipment(userEquipmentId)->EquipUserVeyraId);
+    if (wearer > 0) {
         const std::string name = VeyraExtensions::GetName(MasterUtility::GetVeyraByUserVeyraId(wearer));
         const auto question = co_await CommonDialog::OpenConfirmDialog(
             TextManager::Get("not_possession_character_title"), TextManager::Format("synthesis_equipped_text", name),
@@ -38,7 +37,6 @@ Task<Workspace::Piece> Workspace::RemoveEquipment(int userEquipmentId) {
         if (!isOff) {
             co_return nullptr;
         }
-        _param->PlacesLeft[userEquipmentId] = place;
     }
     co_return store->GetUserEquipment(userEquipmentId);
 }
