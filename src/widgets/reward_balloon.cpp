@@ -24,7 +24,7 @@ void ShowText(BalloonTipView& balloon, std::string text, Vector3 position, TailP
 }
 
 void ShowDescription(BalloonTipView& balloon, int itemId, Vector3 position, TailPosition tail, bool isBottom) {
-    ShowText(balloon, ItemExtensions::GetTip(itemId), position, tail, isBottom);
+    ShowText(balloon, ItemExtensions::GetDescription(itemId), position, tail, isBottom);
 }
 
 void ShowRewards(BalloonTipView& balloon, const MasterData::Achievement& row, Vector3 position, TailPosition tail,

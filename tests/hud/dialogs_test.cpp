@@ -65,7 +65,7 @@ TEST_F(BattleDialogTest, PauseStopsTheClocksListsTheSkillsAndResumes) {
     EXPECT_FALSE(Battle()->IsClearRankMeasuring.Value());
 
     Tap("skillIconOrigin");
-    EXPECT_NE(TextOf("tipText").find("Double Tap"), std::string::npos);
+    EXPECT_NE(TextOf("tipText").find("Attack twice in a row"), std::string::npos);
     RunFor(0.3);
     Shot("pause");
 

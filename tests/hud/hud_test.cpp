@@ -65,7 +65,6 @@ TEST_F(HudTest, AFullLimitGaugeStartsRageWhichDrainsAway) {
         EXPECT_TRUE(ThePlayer()->IsRageMode);
         EXPECT_EQ(ThePlayer()->CurrentLimit, 0);
         EXPECT_NEAR(FillOf("rageBar/gaugeSlider"), 0.9, 0.02);
-        EXPECT_FALSE(IsShown("controlHint"));
     }
     Shot("hud_rage");
     const auto rage = FindComponent<RageGaugePresenter>();

@@ -81,17 +81,6 @@ def test_the_next_days_card_stamps_itself_once(launch, days_taken, days_shown, r
     dismiss(game, "login_bonus_dialog")
 
 
-def test_a_game_left_open_overnight_learns_that_the_bonus_comes_with_a_start(launch):
-    game = at_home(launch, login_bonus_days=2)
-    game.stage(clock_offset_seconds=DAY)
-    game.tap("mailButton")  # Any reply tells the game of the new day.
-    game.frames(60)
-    game.back()
-    game.tap("menuButton")
-    game.tap("loginBonusButton")
-    assert game.text("nextGetText") == "At your\nnext start"
-
-
 def test_the_time_bonus_pays_what_it_previewed_and_starts_again(launch):
     game = at_home(launch, level=7, cleared_chapters=[101, 102])
     come_back(game, clock_offset_seconds=3 * HOUR)
@@ -341,7 +330,7 @@ def test_rewards_and_what_raises_them_explain_themselves(launch):
     assert explained(game, "abilityIcon/iconButton") == ["Patience, level 0\nRewards +0%"]
     assert explained(game, "questIcon/iconButton")[0].startswith("Chapters cleared: 2\n2.Sunken Sands\n")
     assert explained(game, "getItemContentArea/itemIconOrigin/itemIconButton") == [
-        "Agent Badge\nRaises the grade of an agent."
+        "An Agent Badge raises the grade of an agent."
     ]
     game.tap("time_bonus_dialog/popup/dialogRect/tipsButton")
     dismiss(game, "tips_dialog")
@@ -349,16 +338,16 @@ def test_rewards_and_what_raises_them_explain_themselves(launch):
 
     game.tap("menuButton")
     game.tap("loginBonusButton")
-    assert explained(game, "day1/iconContentArea/origin/itemIconButton") == ["Gold\nPays for upgrades of every kind."]
+    assert explained(game, "day1/iconContentArea/origin/itemIconButton") == ["Gold pays for upgrades of every kind."]
     game.tap("eventToggle")
     assert explained(game, "eventDay1/itemIconParent/itemIconOrigin/itemIconButton")[0].startswith(
-        "Sunflower\nPicked in Harvest"
+        "A sunflower from Harvest Hustle."
     )
     dismiss(game, "login_bonus_dialog")
 
     game.tap("seasonButton")
     assert explained(game, "step1/freePanel/iconArea/itemIcon/itemIconButton") == [
-        "Gold\nPays for upgrades of every kind."
+        "Gold pays for upgrades of every kind."
     ]
     contents = explained(game, "step4/freePanel/iconArea/boxButton")
     assert contents == ["x1088", "Gold", "x5", "Forge Scroll", "x3", "Slime Jelly"]

@@ -20,7 +20,7 @@ from flows import (
 
 GOLD, SCROLL = 100003, 110002
 PISTOL, STAR, VEST, RING, OWL, BANGLE = 208001, 209001, 310011, 320011, 330011, 340011
-RARE_RING, LEGENDARY_PISTOL, LEGENDARY_SWORD = 320013, 208005, 201005
+RARE_RING, LEGENDARY_PISTOL = 320013, 208005
 SET, SET_ALL, LEVEL_UP = "/character/set_equipment", "/character/set_multi_equipment", "/equipment/reinforce_equipment"
 REFUSED = 600
 DETAIL = "equip_detail_dialog"
@@ -161,7 +161,7 @@ def test_skills_and_items_explain_themselves(launch):
     assert game.text("tipText")
     game.tap("weaponSlot/icon")
     game.tap("requireItemIcon/itemIconButton")
-    assert game.text("tipText") == "Forge Scroll\nRaises the level of a piece of gear."
+    assert game.text("tipText") == "A Forge Scroll raises the level of a piece of gear."
     assert part(game, DETAIL, "expertFrameView")  # The piece's own icon, and not one that a balloon brings along.
     tap_part(game, DETAIL, "tipsButton")
     escape(game, "tips_dialog")
@@ -178,8 +178,6 @@ def test_an_empty_slot_locks_what_does_not_fit_it(launch):
     game.tap("ring1Slot/emptyButton")
     game.tap(f"{icon(game, VEST)}/lockIcon/lockButton")
     assert not game.find("lockIcon")
-    game.tap("necklaceSlot/emptyButton")
-    assert game.text("tipText") == "No spare gear fits this slot."
 
 
 def test_holding_level_up_repeats_until_gold_is_short_and_then_offers_the_shop(launch):
@@ -240,18 +238,6 @@ def test_auto_equip_shows_the_old_and_new_totals(launch):
     assert [int(word) for word in summary if word.isdigit()] == [health, new_health, attack, new_attack]
 
 
-def test_auto_equip_warns_before_a_signature_weapon_takes_the_place_of_a_stronger_one(launch):
-    game = at_gear(launch, {LEGENDARY_SWORD: 1})
-    wear(game, LEGENDARY_SWORD)
-    attack, _ = totals(game)
-    game.tap("autoEquipButton")
-    game.wait("positiveButton")
-    foreseen = next(text for text in game.texts() if "→" in text).split()[-1]
-    game.tap("positiveButton")
-    game.wait("neutralButton")
-    assert totals(game)[0] == int(foreseen) < attack
-
-
 def test_filters_narrow_the_grid_and_only_the_sort_survives_a_restart(launch):
     game = at_gear(launch, {RARE_RING: 1})
     rare_ring, ring = (owned(game, equipment)[0]["id"] for equipment in (RARE_RING, RING))
@@ -267,8 +253,6 @@ def test_filters_narrow_the_grid_and_only_the_sort_survives_a_restart(launch):
     for name in ("equipListSortButton", "cancelAllButton", "epicFilter", "applyButton"):
         game.tap(name)
     assert shown_pieces(game) == [] and game.find("noMatchTextObj")
-    game.tap("ring1Slot/emptyButton")
-    assert game.text("tipText") == "No spare gear fits the filter."
 
     for name in ("equipListSortButton", "cancelAllButton", "normalFilter", "shurikenFilter", "applyButton"):
         game.tap(name)

@@ -45,7 +45,7 @@ def test_receiving_all_leaves_the_mail_that_does_not_fit(launch):
     assert listed(game) == {WELCOME, NO_ITEMS, GEAR, IRVENA}
     game.tap(f"mail{GEAR}")
     assert explained(game, "itemContentArea/equipIconOrigin/equipIconButton") == [
-        "Ember Ring\nA ring: critical hits hurt more. Warm to the touch."
+        "A ring: critical hits hurt more. Warm to the touch."
     ]
     assert not game.find("getItemButton")
     game.back()

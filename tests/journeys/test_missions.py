@@ -229,9 +229,7 @@ def test_rewards_explain_themselves(launch):
     open_missions(game, "dailyQuestToggle")
     box = explained(game, "dailyGauge/Node/pointContentList/boxButton")
     assert box == ["x30", "Crystals", "x1000", "Gold", "x2", "Agent Badge"]
-    assert explained(game, "mission1001/dailyQuestRewardIcon/itemIconButton")[0].startswith(
-        "Daily Points\nThey open today's boxes"
-    )
+    assert explained(game, "mission1001/dailyQuestRewardIcon/itemIconButton")[0].startswith("Daily Points open today's")
     game.tap("eventToggle")
     assert explained(game, "mission6022/boxButton") == ["x100", "Sunflower", "x30", "Crystals"]
     game.tap("stampToggle")

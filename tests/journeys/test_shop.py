@@ -119,21 +119,6 @@ def test_short_of_crystals_the_player_is_led_to_their_packs_unless_purchases_are
     assert header(game) == balances(game)
 
 
-def test_a_pass_that_is_running_says_so_before_it_is_bought_again(game):
-    enter_home(game)
-    game.tap("shopButton")
-    game.tap("packPanel/pager/leftButton")
-    assert "30 days" in game.text("packPanel/Column/descriptionText")
-    game.tap("packPanel/buyButton")
-    game.tap(CONFIRM)
-    pay_on_sheet(game)
-    close_thanks(game)
-    game.tap("packPanel/pager/leftButton")
-    game.tap("packPanel/buyButton")
-    for name in "packPanel/Column/descriptionText", "buyConfirmMessageText":
-        assert "another 29d 23h" in game.text(name)
-
-
 def test_the_welcome_pack_is_taken_once_and_the_hard_packs_open_with_hard_mode(launch):
     game = launch(scenario={"account": {"cleared_chapters": [101, 102, 1075]}})
     enter_home(game)
@@ -216,7 +201,7 @@ def test_an_agent_pack_plays_the_special_move_and_is_not_sold_twice(launch):
     game.wheel("shopPage/contentObject/scroll", -12)
     game.tap("veyraPackShop/curentMultiPack/pager/rightButton")
     tap_part(game, "curentMultiPack", "charaIconButton")
-    assert game.text("tipText").startswith("Lenmi\nAn agent with a lance.")
+    assert game.text("tipText") == "Lenmi"
     game.tap("veyraPackShop/curentMultiPack/buyButton")
     game.tap(CONFIRM)
     escape(game, "buy_finish_dialog")

@@ -15,13 +15,7 @@ def at_home(launch, **scenario):
 
 
 def close_tips(game):
-    """By the main button, which goes through the pages that are left."""
-    footer = "tips_dialog/popup/dialogRect/footer"
-    game.frames(40)
-    while not game.find(f"{footer}/okButton"):
-        game.tap(f"{footer}/nextButton")
-        game.frames(40)
-    game.tap(f"{footer}/okButton")
+    game.tap("tips_dialog/popup/dialogRect/footer/okButton")
     game.gone("tips_dialog")
 
 
@@ -46,13 +40,6 @@ def test_a_tab_shows_its_tips_page_by_page_at_the_first_visit_and_again_from_its
     assert len(set(pages)) == 3
     game.tap("pagerArrowLeft")
     game.until(lambda: game.text("comicListPagerCountList") == "2/3")
-    game.frames(40)
-    next_button = game.centre("nextButton")
-    for _ in range(2):
-        game.send("press", *next_button)
-        game.send("release")
-        game.frames(6)
-    assert game.text("comicListPagerCountList") == "3/3"
     close_tips(game)
 
     piece = f"piece{shown_pieces(game)[0]}"

@@ -134,17 +134,6 @@ TEST_F(EquipmentTest, AutoEquipRanksTheAgentsKindOfWeaponAboveRarity) {
     EXPECT_THAT(ChooseAutoEquipment(Kaelis), ElementsAre(2));
 }
 
-TEST_F(EquipmentTest, AFreeWeaponIsNamedOnlyWhenItHitsHarderThanTheOneInHand) {
-    Own({{Pistol + 1, 1, Me}, {Star + 4}, {Star + 5}, {Star + 5, 9, Other}});
-    const std::optional<StrongerWeapon> stronger = FindStrongerWeapon(Kaelis);
-    ASSERT_TRUE(stronger);
-    EXPECT_EQ(stronger->UserEquipmentId, 3);
-    EXPECT_EQ(stronger->Attack, TryOn(Kaelis, {3}).Attack);
-
-    Own({{Pistol + 1}, {Star + 4}, {Star + 5, 1, Me}, {Star + 5, 9, Other}});
-    EXPECT_FALSE(FindStrongerWeapon(Kaelis));
-}
-
 TEST_F(EquipmentTest, OfEqualProtectorsAutoEquipTakesTheOneWithTheMostImportantSkill) {
     const auto protector = [](std::int64_t id, std::int64_t skill) {
         return TestTables::RowCells{{"Id", id}, {"Type", 1}, {"Hp", 10}, {"Skill1", skill}};
@@ -183,6 +172,20 @@ TEST_F(EquipmentTest, AFusionTellsOnlyOfTheSkillThatIsNew) {
     const auto shown = Inspection::VisibleObjects();
     EXPECT_EQ(std::ranges::count_if(shown, [](const auto& line) { return line.Target->Name == "skillContent"; }), 1);
     EXPECT_EQ(TextOf("skillContent/nameText"), "Signed For");
+    Tap("okButton");
+    RunUntilDone(result);
+}
+
+TEST_F(EquipmentTest, ACraftedWeaponShowsBothAttacksEvenWithoutOneOfThem) {
+    constexpr int RangedWeapon = 801;
+    TestTables::Use<MasterData::Equipments>({{{"Id", Pistol + 1}, {"LimitLevel", 10}, {"LongWeaponId", RangedWeapon}}});
+    const auto pistol = Share(Models::UserEquipment{.EquipmentId = Pistol + 1, .RarityRank = 1, .Level = 1});
+    const Task<> result = CustomDialog<EquipSynthesisResultDialogView>::Show(
+        Share(EquipSynthesisResultDialogParameter{.SynthesizedEquip = pistol}),
+        &EquipSynthesisResultDialogView::OnDismiss);
+    Tap("backgroundButton");
+    const auto shown = Inspection::VisibleObjects();
+    EXPECT_EQ(std::ranges::count_if(shown, [](const auto& line) { return line.Target->Name == "oldNumText"; }), 3);
     Tap("okButton");
     RunUntilDone(result);
 }

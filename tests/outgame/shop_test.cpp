@@ -216,7 +216,7 @@ TEST_F(ShopTest, AProductShowsItsPriceUntilItsLimitAndALineOnlyItsPrizes) {
     EXPECT_THAT(TextsOf("consumption"), ElementsAre("2/5", "1/1"));
     Shot("shop_prizes");
     Tap("itemIconButton");
-    EXPECT_THAT(TextOf("tipText"), testing::HasSubstr("Forge Scroll"));
+    EXPECT_EQ(TextOf("tipText"), TextManager::Get("item_description_forge_scroll"));
 }
 
 TEST_F(ShopTest, TheIconsOfAPurchaseFlyToTheBalanceThatTheyAreGiven) {

@@ -7,7 +7,6 @@
 #include "base/format.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/hud/acquired_gold.h"
-#include "battle/hud/count_down_sound.h"
 #include "battle/hud/damage_effect_view.h"
 #include "battle/hud/gauges/party_gauges.h"
 #include "battle/units/player.h"
@@ -30,7 +29,6 @@ REGISTER_COMPONENT(BattleUIView);
 namespace {
 
 constexpr int MillisecondsPerSecond = 1000;
-constexpr int AudibleWaveSeconds = 3;
 constexpr int TenthsPerSecond = 10;
 
 } // namespace
@@ -109,7 +107,6 @@ Routine BattleUIView::WaveCountdown(int waveInterval, int currentStage, int curr
         if (remaining <= 0) {
             break;
         }
-        SoundCountDown(remaining.ToDouble(), remaining.ToDouble() - Time::Delta(), AudibleWaveSeconds);
         remaining -= Decimal(Time::Delta());
         co_await NextFrame();
     }
@@ -160,7 +157,6 @@ void BattleUIView::LimitGaugeMax() {
 }
 
 void BattleUIView::StartRageMode() {
-    _controlHint->SetActive(false); // Its place is the gauge's.
     _rageGauge->GetNode()->SetActive(true);
     _rageGauge->StartGaugeAnimation();
     ShowRageButtonEffects(false);

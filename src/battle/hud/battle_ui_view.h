@@ -115,7 +115,6 @@ private:
     Ref<Text> _specialAttackMaxCountText;
     Ref<Image> _specialAttackImage;
     Ref<AcquiredGoldPresenter> _acquiredGold;
-    Ref<Node> _controlHint;
     Ref<RageGaugePresenter> _rageGauge;
     Ref<LimitGaugePresenter> _limitGauge;
     Ref<DamageEffectView> _damageEffectView;
@@ -125,8 +124,8 @@ private:
     FIELDS(InputGuardMask, _lvGaugeObject, _bossGaugeObject, _bossGaugeImage, _bossGaugeDuration, _waveArea,
            _waveTimerArea, _waveCountText, _waveTimerText, _stageCountText, _changeCharaObject, _changeCharaImage,
            _changeCharaButton, _coolTimeMask, _rageButtonEffects, _specialAttackObject, _specialAttackButton,
-           _specialAttackCountText, _specialAttackMaxCountText, _specialAttackImage, _acquiredGold, _controlHint,
-           _rageGauge, _limitGauge, _damageEffectView, _pauseButtonObject, _fadeOugiArea, _touchPenetrate)
+           _specialAttackCountText, _specialAttackMaxCountText, _specialAttackImage, _acquiredGold, _rageGauge,
+           _limitGauge, _damageEffectView, _pauseButtonObject, _fadeOugiArea, _touchPenetrate)
 
     Ref<Player> _player;
     bool _hasSecondAgent = false;

@@ -57,7 +57,7 @@ MasterData::Veyra AgentOf(int itemId) {
                                                                    : MasterData::Veyra();
 }
 
-std::string BottomMessage(const MasterData::Achievement& row, bool isLast) {
+std::string BottomMessage(const MasterData::Achievement& row) {
     for (const auto& reward : RewardColumns(row)) {
         if (const MasterData::Veyra agent = AgentOf(reward->ItemId); agent.IsValid()) {
             const MasterData::Item exchange = MasterUtility::GetItem(row.ExchangeItemId1());
@@ -65,7 +65,7 @@ std::string BottomMessage(const MasterData::Achievement& row, bool isLast) {
                                        exchange.IsValid() ? TextManager::Get(exchange.Name()) : "");
         }
     }
-    return isLast ? TextManager::Get("stamp_achievement_bottom_message") : "";
+    return TextManager::Get("stamp_achievement_bottom_message");
 }
 
 Task<> ShowPages(const Missions& received) {
@@ -76,7 +76,7 @@ Task<> ShowPages(const Missions& received) {
             .Mail = Share(Server::Models::MailObject{.Items = RewardColumns(row)}),
             .Type = MailDetailGetDialogParameter::DialogTextType::VoteItemText,
             .TopMessage = TextManager::Format("stamp_achievement_clear_format", TextManager::Get(row.Description())),
-            .BottomMessage = BottomMessage(row, &mission == &received.View().back()),
+            .BottomMessage = BottomMessage(row),
         });
     }
     return QuorDialogUtility::ShowMultiAchivementDialog(std::move(pages));

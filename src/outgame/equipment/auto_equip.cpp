@@ -1,6 +1,5 @@
 #include "outgame/equipment/auto_equip.h"
 
-#include "base/scope_guard.h"
 #include "masterdata/queries/agents.h"
 #include "masterdata/queries/weapons.h"
 #include "persistence/stores/inventory_stores.h"
@@ -16,7 +15,6 @@
 
 #include <algorithm>
 #include <array>
-#include <set>
 
 namespace Quor {
 namespace {
@@ -142,44 +140,6 @@ std::vector<int> ChooseAutoEquipment(int veyraId) {
         }
     }
     return chosen;
-}
-
-AgentTotals TryOn(int veyraId, const std::vector<int>& userEquipmentIds) {
-    const int wearer = CharacterUtility::GetUserVeyraId(veyraId);
-    const auto store = GetDataStore<UserEquipmentsDataStore>();
-    const auto isChosen = [&](std::int64_t id) { return std::ranges::count(userEquipmentIds, id) > 0; };
-    std::set<std::int64_t> filledTypes;
-    for (const int id : userEquipmentIds) {
-        filledTypes.insert(store->GetUserEquipment(id)->EquipmentType);
-    }
-
-    // The totals are worked out from the store, which holds the fitting for that long.
-    const ScopeGuard restore([store, worn = store->List] { store->List = worn; });
-    SharedList<Shared<Server::Models::UserEquipment>> fitting;
-    for (const auto& piece : store->List) {
-        const auto fitted = Share(*piece);
-        if (isChosen(piece->Id)) {
-            fitted->EquipUserVeyraId = wearer;
-        } else if (piece->EquipUserVeyraId == wearer && filledTypes.contains(piece->EquipmentType)) {
-            fitted->EquipUserVeyraId = 0;
-        }
-        fitting.push_back(fitted);
-    }
-    store->List = fitting;
-    return {CharacterUtility::GetUserVeyraTotalHp(veyraId),
-            CharacterUtility::GetUserVeyraTotalAttack(veyraId, WeaponTakeType::Higher)};
-}
-
-std::optional<StrongerWeapon> FindStrongerWeapon(int veyraId) {
-    std::optional<StrongerWeapon> strongest;
-    int attack = TryOn(veyraId, {}).Attack;
-    for (const int id : Ranked(SlotRules.front(), veyraId)) {
-        if (const int tried = TryOn(veyraId, {id}).Attack; tried > attack) {
-            attack = tried;
-            strongest = {.UserEquipmentId = id, .Attack = tried};
-        }
-    }
-    return strongest;
 }
 
 } // namespace Quor

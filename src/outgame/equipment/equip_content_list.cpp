@@ -138,12 +138,6 @@ std::vector<EquipContent> EquipContentList::Shown() const {
     return shown;
 }
 
-bool EquipContentList::HasSpare(EquipmentType type) const {
-    return std::ranges::any_of(_entries, [type](const EquipContent& entry) {
-        return entry.Type == type && entry.UserEquipment->EquipUserVeyraId < 1;
-    });
-}
-
 bool EquipContentList::AreAllWornBy(std::int64_t userVeyraId) const {
     return std::ranges::all_of(_entries, [&](const EquipContent& entry) { return IsWornBy(entry, userVeyraId); });
 }

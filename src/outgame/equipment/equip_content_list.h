@@ -64,8 +64,6 @@ public:
     void Unlock();
 
     std::vector<EquipContent> Shown() const;
-    /// Whether nobody wears some piece of the type, even if the filter hides it.
-    bool HasSpare(LocalAppConst::EquipmentType type) const;
     bool AreAllWornBy(std::int64_t userVeyraId) const;
 
 private:

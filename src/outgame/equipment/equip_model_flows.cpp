@@ -3,7 +3,6 @@
 #include "app/dialogs/common_dialog.h"
 #include "app/tutorial_manager.h"
 #include "engine/scene/lookup.h"
-#include "masterdata/queries/weapons.h"
 #include "outgame/equipment/auto_equip.h"
 #include "outgame/equipment/dialogs/equip_detail_dialog.h"
 #include "outgame/equipment/dialogs/equip_sort_dialog.h"
@@ -13,7 +12,6 @@
 #include "persistence/save_keys.h"
 #include "persistence/stores/inventory_stores.h"
 #include "protocol/equipment_slots.h"
-#include "protocol/schema/equipments.h"
 #include "rules/agents/character_utility.h"
 #include "rules/equipment_extensions.h"
 #include "rules/text/text_manager.h"
@@ -28,17 +26,6 @@ constexpr int TutorialSubWeaponId = 209001;
 
 std::string ChangeLine(const char* key, int before, int after) {
     return TextManager::Format(key, fmt::format("{:4}", before), fmt::format("{:4}", after)) + "\n";
-}
-
-std::string ChangeLines(AgentTotals before, AgentTotals after) {
-    return ChangeLine("auto_organization_hp", before.Hp, after.Hp) +
-           ChangeLine("auto_organization_atk", before.Attack, after.Attack);
-}
-
-std::string StrongerWeaponLine(const StrongerWeapon& weapon) {
-    const auto piece = CharacterUtility::GetUserEquipmentByUserEquipmentId(weapon.UserEquipmentId);
-    const MasterData::Equipment equipment = MasterUtility::GetEquipment(static_cast<int>(piece->EquipmentId));
-    return TextManager::Format("auto_organization_stronger", TextManager::Get(equipment.Name()), weapon.Attack);
 }
 
 } // namespace
@@ -105,24 +92,16 @@ Task<> EquipModel::RequestTutorialEquip() {
 
 Task<> EquipModel::ShowAutoEquipDialog() {
     const std::string title = TextManager::Get("auto_organization_button");
-    const AgentTotals before{HpCount.Value(), AttackCount.Value()};
-    const AgentTotals after = TryOn(_veyraId, ChooseAutoEquipment(_veyraId));
-    std::string question = TextManager::Get("auto_organization_text");
-    const bool isWeaker = after.Hp < before.Hp || after.Attack < before.Attack;
-    if (isWeaker) {
-        question += "\n\n" + ChangeLines(before, after);
-    }
-    if (!co_await CommonDialog::ShowConfirmDialog(title, question, {}, isWeaker ? Size::Medium : Size::Small)) {
+    if (!co_await CommonDialog::ShowConfirmDialog(title, TextManager::Get("auto_organization_text"), {}, Size::Small)) {
         co_return;
     }
+    const int hp = HpCount.Value();
+    const int attack = AttackCount.Value();
     if (co_await AutoEquip()) {
-        std::string message = TextManager::Get("auto_organization_confirmation") + "\n" +
-                              ChangeLines(before, {HpCount.Value(), AttackCount.Value()});
-        const std::optional<StrongerWeapon> stronger = FindStrongerWeapon(_veyraId);
-        if (stronger) {
-            message += "\n" + StrongerWeaponLine(*stronger);
-        }
-        co_await CommonDialog::ShowNoticeDialog(title, message, stronger ? Size::Medium : Size::Small);
+        const std::string message = TextManager::Get("auto_organization_confirmation") + "\n" +
+                                    ChangeLine("auto_organization_hp", hp, HpCount.Value()) +
+                                    ChangeLine("auto_organization_atk", attack, AttackCount.Value());
+        co_await CommonDialog::ShowNoticeDialog(title, message, Size::Small);
     }
 }
 

@@ -29,8 +29,7 @@ void EquipView::Initialize() {
     _initializing.Begin();
     for (const Ref<EquipSlotView>& slot : Slots) {
         slot->Initialize(_balloonTip, _balloonRelativePosition);
-        slot->OnClickEmptySlot().Subscribe(this,
-                                           [this, slot] { OnClickEmptySlot(slot->Type, slot->GetNode()->Position()); });
+        slot->OnClickEmptySlot().Subscribe(this, [this, slot] { OnClickEmptySlot(slot->Type); });
     }
     InitializeEquipGrid();
     _slotPicker->OnToggled.Subscribe(this, [this] { ScrollToTop(); });

@@ -84,7 +84,7 @@ private:
     void ShowEquipContent();
     /// Says why the grid is empty, if it is.
     void CheckNoEquipPossessionText();
-    void OnClickEmptySlot(EquipmentType type, Vector3 position);
+    void OnClickEmptySlot(EquipmentType type);
     void OnClickItemIcon(int itemId, int index, BalloonTipView::TailPosition tailPosition, bool isBottom);
 
     Ref<Text> _gradeCountText;

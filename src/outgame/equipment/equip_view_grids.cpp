@@ -132,18 +132,13 @@ void EquipView::CheckNoEquipPossessionText() {
     _noMatchTextObj->SetActive(!hasNoSpare && _shownEquipment.empty());
 }
 
-void EquipView::OnClickEmptySlot(EquipmentType type, Vector3 position) {
+void EquipView::OnClickEmptySlot(EquipmentType type) {
     if (_lockedType == type) {
         return RefreshLockCategory();
     }
     _lockedType = type;
     _equipContentList.LockCategory(type);
     ShowEquipContent();
-    if (std::ranges::all_of(_shownEquipment, &EquipContent::IsLocked)) {
-        const std::string why = _equipContentList.HasSpare(type) ? TextManager::GetUiText("EquipNoMatch")
-                                                                 : TextManager::Get("equip_slot_no_spare");
-        _balloonTip->SetMoucePointerShow(why, position, _balloonRelativePosition.y);
-    }
 }
 
 void EquipView::RefreshLockCategory() {
@@ -180,8 +175,8 @@ void EquipView::RefreshUpgradeMarks() {
 
 void EquipView::OnClickItemIcon(int itemId, int index, TailPosition tailPosition, bool isBottom) {
     const Vector2 offset{_balloonRelativePosition.x, _balloonRelativePosition.y * (isBottom ? -1.0F : 1.0F)};
-    _balloonTip->Show(ItemExtensions::GetTip(itemId), _itemIcons.at(index)->GetNode()->Position(), offset, tailPosition,
-                      isBottom);
+    _balloonTip->Show(ItemExtensions::GetDescription(itemId), _itemIcons.at(index)->GetNode()->Position(), offset,
+                      tailPosition, isBottom);
 }
 
 void EquipView::ScrollToTop() {

@@ -89,10 +89,7 @@ void EventContentView::SetData(Shared<EventContent> eventContent) {
     SetEventType(IsPlayable());
     SetEventBanner(quest.Name, quest.Description, quest.BannerImageId);
     if (HasStarted()) {
-        const MasterData::EventQuest row = MasterUtility::GetEventQuest(static_cast<int>(quest.Id));
-        // A quest without a term ends each day, and comes back with new tries.
-        const bool hasTerm = row.EventManagementId() > 0 || row.EndAt() != 0;
-        SetUpdateTimeEvent(quest.EndAt.value(), hasTerm ? "event_end_at_title" : "event_renewal_title", false);
+        SetUpdateTimeEvent(quest.EndAt.value(), "event_end_at_title", false);
     } else {
         SetUpdateTimeEvent(quest.StartAt.value(), "next_event_at_title", false);
     }
@@ -108,7 +105,7 @@ void EventContentView::SetEventMasterContent(Shared<EventContent> eventContent, 
     _lockButton->GetNode()->SetActive(false);
     _playButton->GetNode()->SetActive(false);
     SetEventType(true);
-    SetEventBanner(quest.Name(), "event_quest_over", quest.BannerImageId());
+    SetEventBanner(quest.Name(), quest.Description(), quest.BannerImageId());
     SetUpdateTimeEvent(gachaEndAt, "event_end_at_title", true);
 }
 

@@ -85,7 +85,7 @@ void EventContentView::OnclickItemIcon(int index) const {
         return;
     }
     const bool isSingle = items.size() == 1;
-    _balloonTip->Show(isSingle ? ItemExtensions::GetTip(items.front().Id()) : "",
+    _balloonTip->Show(isSingle ? ItemExtensions::GetDescription(items.front().Id()) : "",
                       _itemIconList.at(index)->GetNode()->Position(), BalloonOffset,
                       BalloonTipView::TailPosition::Left);
     if (!isSingle) {

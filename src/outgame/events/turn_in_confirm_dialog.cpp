@@ -66,8 +66,6 @@ void TurnInConfirmDialogView::SetParameters(Shared<Parameter> param) {
         GameManager::IconLoader().LoadItemIcon(image, param->PayItemID);
     }
 
-    _shortageText->SetText(TextManager::Format("exchange_item_shortage_text", param->PaymentItemQuantity));
-    _shortageText->GetNode()->SetActive(Utility::GetItemCount(param->PayItemID) < param->PaymentItemQuantity);
     _slider->SetRange(0, static_cast<float>(LargestCount()));
     _slider->SetValueSilently(0);
     SetCountText();

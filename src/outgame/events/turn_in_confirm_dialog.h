@@ -50,12 +50,11 @@ private:
     Ref<Text> _possessionItemName;
     Ref<Text> _possessionItemCount;
     std::vector<Ref<Image>> _payItemImages;
-    Ref<Text> _shortageText;
     Ref<Button> _footerPositiveButton;
     Ref<Text> _footerPositiveText;
     FIELDS(_titleText, _itemConfirmText, _buyConfirmMessageText, _itemIcon, _negativeCountButton, _positiveCountButton,
            _slider, _requestItemName, _requestItemCount, _possessionItemName, _possessionItemCount, _payItemImages,
-           _shortageText, _footerPositiveButton, _footerPositiveText)
+           _footerPositiveButton, _footerPositiveText)
 };
 
 } // namespace Quor

@@ -184,7 +184,7 @@ void TurnInDialogView::OnClickTipsButton() const {
 }
 
 void TurnInDialogView::OnClickLongTapIcon(int itemId, Vector3 position) const {
-    _balloonTipView->SetMoucePointerShow(ItemExtensions::GetTip(itemId), position, ItemIconTips);
+    _balloonTipView->SetMoucePointerShow(ItemExtensions::GetDescription(itemId), position, ItemIconTips);
 }
 
 Task<> TurnInDialogView::ShowExchangeConfirm(Pack pack, Ref<VoteSideView> side) {

@@ -115,7 +115,6 @@ void BoxGachaDialogView::ShowPlayButtons(int drawsLeft) {
     show(_singleBoxGacha, Single);
     show(_tenShotBoxGacha, TenShot);
     show(_multipleBoxGacha, _multipleShotCount);
-    _multipleBoxGacha->GetNode()->SetActive(_multipleShotCount > 0);
 }
 
 void BoxGachaDialogView::SetGachaPanel() {

@@ -104,17 +104,12 @@ std::string GetAttributeText(LocalAppConst::AttributeType type) {
     }
 }
 
-std::string GetTip(std::string_view nameKey, std::string_view descriptionKey) {
-    return TextManager::Format("icon_tip_format", TextManager::Get(nameKey), TextManager::Get(descriptionKey));
-}
-
 } // namespace Quor::MasterUtility
 
 namespace Quor {
 
-std::string ItemExtensions::GetTip(int itemId) {
-    const MasterData::Item item = MasterUtility::GetItem(itemId);
-    return MasterUtility::GetTip(item.Name(), item.Description());
+std::string ItemExtensions::GetDescription(int itemId) {
+    return TextManager::Get(MasterUtility::GetItem(itemId).Description());
 }
 
 std::string ChapterExtensions::GetChapterName(const MasterData::Chapter& chapter) {

@@ -16,14 +16,13 @@ std::string GetBuffText(int buffId, int level, bool isLevelLimit);
 std::string ReplaceBuffValueText(int level, bool isLevelLimit, const std::string& buffText, int value,
                                  int growthGroupId, int textType, std::string_view replaceKey);
 std::string GetAttributeText(LocalAppConst::AttributeType type);
-/// The name over what the thing does, for the balloon on its icon.
-std::string GetTip(std::string_view nameKey, std::string_view descriptionKey);
 
 } // namespace Quor::MasterUtility
 
 namespace Quor::ItemExtensions {
 
-std::string GetTip(int itemId);
+/// What the balloon on its icon says.
+std::string GetDescription(int itemId);
 
 } // namespace Quor::ItemExtensions
 

@@ -81,9 +81,8 @@ Task<bool> TakeoverDialogView::TakeOver(Credentials credentials) {
 Task<bool> TakeoverDialogView::OpenCheckPlatformDialog(TakeoverAuthType type) {
     const bool namesProvider = type != TakeoverAuthType::Normal && type != TakeoverAuthType::SignInWithApple;
     const std::string leadLine = namesProvider ? TextAbout("use_platform_sns_takeover", type) : "";
-    const auto question = Share(CommonDialogParameter{.Title = TextManager::GetUiText("TakeoverTitle"),
-                                                      .Message = leadLine + TextManager::Get("check_takeover"),
-                                                      .IsCloseButton = true});
+    const auto question =
+        Share(CommonDialogParameter{.Message = leadLine + TextManager::Get("check_takeover"), .IsCloseButton = true});
     question->SetNeutralButton(TextManager::Get("execution_takeover"), SoundDefine::SEType::Ok);
     return CustomDialog<CommonDialogView>::Show(question, [](CommonDialogView& view) {
         return view.YesOrNo(view.OnClickNeutralButton(), view.OnClickCloseButton());

@@ -51,7 +51,8 @@ void RankRequirementDialogView::CreateItemIcon(int itemId) {
     const Ref<ItemIconView> icon = CloneWhileOpen(_itemIcon, _clearRankSItemArea);
     icon->RefreshIcon(itemId, 0, 0, {}, false);
     icon->OnClickItemIconButton().Subscribe(this, [this, icon, itemId] {
-        _balloonTip->SetMoucePointerShow(ItemExtensions::GetTip(itemId), icon->GetNode()->Position(), BalloonOffset);
+        _balloonTip->SetMoucePointerShow(ItemExtensions::GetDescription(itemId), icon->GetNode()->Position(),
+                                         BalloonOffset);
     });
     icon->GetNode()->SetActive(true);
 }

@@ -13,9 +13,8 @@ REGISTER_COMPONENT(TipsDialogView);
 
 void TipsDialogView::Initialize() {
     _pagerArrowLeft->OnClick().Subscribe(this, [this] { _snapScrollRect->MovePrev(); });
-    _pagerArrowRight->OnClick().Merge(_nextButton->OnClick()).Subscribe(this, [this] { _snapScrollRect->MoveNext(); });
+    _pagerArrowRight->OnClick().Subscribe(this, [this] { _snapScrollRect->MoveNext(); });
     _snapScrollRect->Index().Subscribe(this, [this](int page) { DispPage(page); });
-    _snapScrollRect->OnFinishEvent.Subscribe(this, [this] { ShowMainButton(_snapScrollRect->Index().Value()); });
 }
 
 void TipsDialogView::SetParameters(Shared<TipsDialogParameter> param) {
@@ -25,7 +24,6 @@ void TipsDialogView::SetParameters(Shared<TipsDialogParameter> param) {
     _snapScrollRect->FlickEnable = _maxPage > 1;
     _snapScrollRect->MoveAt(0, /*isFlash=*/true);
     DispPage(0);
-    ShowMainButton(0);
 
     _goToArea->SetActive(param->ShopButtonCallBack || param->EquipButtonCallBack || param->EventButtonCallBack);
     BindGoToButton(_shopGoToButton, param->ShopButtonCallBack);
@@ -63,12 +61,6 @@ void TipsDialogView::DispPage(int page) {
     _comicListPagerCountList->SetText(Format("{0}/{1}", page + 1, _maxPage));
     _pagerArrowLeft->GetNode()->SetActive(page > 0);
     _pagerArrowRight->GetNode()->SetActive(page < _maxPage - 1);
-}
-
-void TipsDialogView::ShowMainButton(int page) {
-    const bool isLast = page >= _maxPage - 1;
-    _nextButton->GetNode()->SetActive(!isLast);
-    _okButton->SetActive(isLast);
 }
 
 } // namespace Quor

@@ -37,8 +37,6 @@ private:
     int CreatePages();
     void BindGoToButton(Ref<Button> button, const std::function<void()>& action);
     void DispPage(int page);
-    /// Once the page has arrived: a double tap would otherwise close the last one unread.
-    void ShowMainButton(int page);
 
     Ref<Button> _pagerArrowLeft;
     Ref<Button> _pagerArrowRight;
@@ -51,12 +49,8 @@ private:
     Ref<Button> _shopGoToButton;
     Ref<Button> _equipGoToButton;
     Ref<Button> _eventGoToButton;
-    /// Stands in for the other until the last page, so that none is closed unread.
-    Ref<Button> _nextButton;
-    Ref<Node> _okButton;
     FIELDS(_pagerArrowLeft, _pagerArrowRight, _comicListPager, _comicListPagerCountList, _snapScrollRect,
-           _tipsContentArea, _pageContentOrigin, _goToArea, _shopGoToButton, _equipGoToButton, _eventGoToButton,
-           _nextButton, _okButton)
+           _tipsContentArea, _pageContentOrigin, _goToArea, _shopGoToButton, _equipGoToButton, _eventGoToButton)
 
     int _maxPage = 0;
 };

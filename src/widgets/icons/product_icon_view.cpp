@@ -80,7 +80,7 @@ void ProductIconView::SetTimeText(std::string timeText) {
 }
 
 void ProductIconView::OnclickItemIcon(int itemId, Vector3 position) {
-    ShowBalloon(ItemExtensions::GetTip(itemId), position);
+    ShowBalloon(ItemExtensions::GetDescription(itemId), position);
 }
 
 Ref<Button> ProductIconView::ShowItem(const MasterData::Item& item, int itemCount) {

@@ -40,6 +40,7 @@ void RewardIconsView::Clear() {
 void RewardIconsView::Add(int itemId, int count, MarkedIconView::Attribute attribute, bool isEquipmentCountText) {
     namespace Category = LocalAppConst::ItemCategory;
     const MasterData::Item item = MasterUtility::GetItem(itemId);
+    const std::string description = ItemExtensions::GetDescription(itemId);
     if (item.Category() == Category::EquipmentId) {
         if (const auto equipment = MasterUtility::GetEquipment(item.Id()); equipment.IsValid()) {
             const auto icon = AddIcon(_equipIconOrigin);
@@ -47,19 +48,19 @@ void RewardIconsView::Add(int itemId, int count, MarkedIconView::Attribute attri
                               /*isShowLevel=*/!isEquipmentCountText, isEquipmentCountText ? count : 0,
                               /*useItemIcon=*/false, attribute);
             icon->InteractableIconButton(true);
-            DescribeOn(icon->OnClickEquipIconButton(), itemId);
+            DescribeOn(icon->OnClickEquipIconButton(), description);
         }
     } else if (item.Category() == Category::VeyraId && _charaIconOrigin) {
         if (const auto veyra = MasterUtility::GetVeyra(item.Value1()); veyra.IsValid()) {
             const auto icon = AddIcon(_charaIconOrigin);
             icon->RefreshIcon(veyra);
-            DescribeOn(icon->OnClickCharaIconButton(), itemId);
+            DescribeOn(icon->OnClickCharaIconButton(), _isAgentNamed ? VeyraExtensions::GetName(veyra) : description);
         }
     } else if (item.IsValid()) {
         const auto icon = AddIcon(_itemIconOrigin);
         icon->RefreshIcon(itemId, count);
         icon->InteractableIconButton(true);
-        DescribeOn(icon->OnClickItemIconButton(), itemId);
+        DescribeOn(icon->OnClickItemIconButton(), description);
     }
 }
 
@@ -71,10 +72,10 @@ Ref<Icon> RewardIconsView::AddIcon(Ref<Icon> origin) {
     return icon;
 }
 
-void RewardIconsView::DescribeOn(Stream<> clicks, int itemId) {
-    clicks.Subscribe(_icons.back(), [this, itemId, index = static_cast<int>(_icons.size()) - 1] {
+void RewardIconsView::DescribeOn(Stream<> clicks, std::string text) {
+    clicks.Subscribe(_icons.back(), [this, text, index = static_cast<int>(_icons.size()) - 1] {
         const auto [tail, offset] = OpeningOf(index, static_cast<int>(_icons.size()));
-        _balloonTip->Show(ItemExtensions::GetTip(itemId), _icons.at(index)->Position(), {0, offset}, tail,
+        _balloonTip->Show(text, _icons.at(index)->Position(), {0, offset}, tail,
                           /*isBottom=*/offset > 0);
     });
 }

@@ -37,7 +37,7 @@ private:
     void Add(int itemId, int count, MarkedIconView::Attribute attribute, bool isEquipmentCountText);
     template <class Icon>
     Ref<Icon> AddIcon(Ref<Icon> origin);
-    void DescribeOn(Stream<> clicks, int itemId);
+    void DescribeOn(Stream<> clicks, std::string text);
 
     Ref<EquipIconView> _equipIconOrigin;
     Ref<ItemIconView> _itemIconOrigin;
@@ -46,7 +46,9 @@ private:
     Ref<BalloonTipView> _balloonTip;
     /// On equipment.
     bool _isViewStar = true;
-    FIELDS(_equipIconOrigin, _itemIconOrigin, _charaIconOrigin, _balloonTip, _isViewStar)
+    /// An agent's balloon gives the name instead of the description.
+    bool _isAgentNamed = false;
+    FIELDS(_equipIconOrigin, _itemIconOrigin, _charaIconOrigin, _balloonTip, _isViewStar, _isAgentNamed)
 
     std::vector<Ref<Node>> _icons;
 };

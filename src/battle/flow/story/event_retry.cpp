@@ -32,15 +32,10 @@ int RecoveredActionPoints() {
                                             user->MaxActionPoint.Value());
 }
 
-int ActionPointCost(int chapterId) {
-    const MasterData::Chapter chapter = MasterUtility::GetChapter(chapterId);
-    return CampaignUtility::GetCalcStaminaValue(chapter, chapter.RequireAp());
-}
-
-Task<bool> AskToRetry(int chapterId) {
+Task<bool> AskToRetry() {
     const auto dialog = co_await CustomDialog<CommonDialogView>::Open(Share(CommonDialogParameter{
         .Title = TextManager::Get("event_retry_dialog_title_text"),
-        .Message = TextManager::Format("event_retry_dialog_message_text", ActionPointCost(chapterId)),
+        .Message = TextManager::Get("event_retry_dialog_message_text"),
         .NegativeButtonText = TextManager::GetUiText("NoButtonText"),
         .PositiveButtonText = TextManager::GetUiText("YesButtonText"),
         .IsCloseButton = true,
@@ -59,7 +54,7 @@ Task<bool> EventRetry::ShowEventDialog(bool isKillHiddenBoss) {
         }
     }
     co_await AnnounceNextLevel(isKillHiddenBoss);
-    const bool isRetry = co_await RetoryChapter() && co_await AskToRetry(_chapterId) && co_await ChackRetoryChapter();
+    const bool isRetry = co_await RetoryChapter() && co_await AskToRetry() && co_await ChackRetoryChapter();
     LocalRetryChapterData{.EventChapter = isRetry ? _chapterId : 0, .IsEvent = !isRetry}.SaveResumeData();
     co_return isRetry;
 }
@@ -107,7 +102,8 @@ Task<bool> EventRetry::RetryEvent() {
 }
 
 Task<bool> EventRetry::ChackStamina() {
-    const int cost = ActionPointCost(_chapterId);
+    const MasterData::Chapter chapter = MasterUtility::GetChapter(_chapterId);
+    const int cost = CampaignUtility::GetCalcStaminaValue(chapter, chapter.RequireAp());
     int points = RecoveredActionPoints();
     while (points < cost) {
         if (!co_await _presenter->Model()->ShowRecoveryActionPointDialog()) {

@@ -16,7 +16,6 @@
 #include "masterdata/queries/stages.h"
 #include "protocol/schema/skills.h"
 #include "rules/queries/skills.h"
-#include "rules/queries/texts.h"
 #include "rules/text/text_manager.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
 #include "widgets/grid_tail.h"
@@ -119,9 +118,8 @@ void BattlePauseDialogView::CreateSkilListContents() {
 Ref<SkillIconView> BattlePauseDialogView::AddSkillIcon(int skillId, int index) {
     const Ref<SkillIconView> icon = CloneWhileOpen(_skillIconOrigin, _skillIconContetArea);
     const auto describe = [this, node = icon->GetNode()](int id, TailPosition tail) {
-        const MasterData::Skill skill = MasterUtility::GetSkill(id);
-        _balloonTip->Show(MasterUtility::GetTip(skill.Name(), skill.Description()), node->Position(),
-                          _balloonRelativePosition, tail);
+        const std::string description = TextManager::Get(MasterUtility::GetSkill(id).Description());
+        _balloonTip->Show(description, node->Position(), _balloonRelativePosition, tail);
     };
     icon->GetNode()->SetActive(true);
     icon->RefreshIconWithAction(skillId, describe, TailInGrid(index, MaxIconCountPerLine));

@@ -2,7 +2,6 @@
 
 #include "app/controls/item_rows.h"
 #include "app/game_manager.h"
-#include "battle/hud/count_down_sound.h"
 #include "engine/loop/time.h"
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/image.h"
@@ -63,9 +62,6 @@ void GameReviveButtonView::SetSkipAD(bool isSkipped) {
     _reviveButtonText->SetKey(isSkipped ? "skip_ad_text" : "ReviveAdButtonText");
     if (_adIcon) {
         _adIcon->SetActive(!isSkipped);
-    }
-    if (_adOfferText) {
-        _adOfferText->SetActive(isSkipped);
     }
 }
 
@@ -132,7 +128,6 @@ void GameReviveDialogView::Update() {
     if (!_isCountingDown || !std::exchange(_isUpdateCountDown, true)) {
         return;
     }
-    SoundCountDown(_revivePossibleTime, _revivePossibleTime - Time::UnscaledDelta(), _param->CountDownTime);
     _revivePossibleTime = std::max(_revivePossibleTime - Time::UnscaledDelta(), 0.0F);
     ShowTimeLeft();
     if (_revivePossibleTime <= 0) {

@@ -46,9 +46,7 @@ private:
     OptionalRef<Node> _reviveCountObject;
     OptionalRef<Text> _reviveCountText;
     OptionalRef<Node> _adIcon;
-    /// Says more while the label is only "Free".
-    OptionalRef<Node> _adOfferText;
-    FIELDS(_reviveButton, _reviveButtonText, _reviveCountObject, _reviveCountText, _adIcon, _adOfferText)
+    FIELDS(_reviveButton, _reviveButtonText, _reviveCountObject, _reviveCountText, _adIcon)
 };
 
 /// Stops time after a fall and offers the ways back until its count-down ends. The opener restores the time scale.

@@ -86,7 +86,6 @@ private:
     Ref<Node> _resultGetItemTitleObject;
     Ref<Node> _resultGetRankItemTitleObject;
     Ref<Node> _itemArea;
-    Ref<Node> _adviceArea;
     Ref<Node> _rankBonusArea;
     Ref<RectTransform> _overlayDialogArea;
     Ref<Node> _clearRankBlock;
@@ -120,7 +119,7 @@ private:
            _resultClearPlayerPercentAreaObject, _resultClearPlayerPercentCountText, _resultLvAreaObject,
            _resultLvCountText, _expGaugeBodyImage, _gaugeLevelMaxObject, _dropBonusLine, _resultDropBonusText,
            _resultDropBonusCountText, _itemIcon, _rankItemIcon, _resultGetItemTitleObject,
-           _resultGetRankItemTitleObject, _itemArea, _adviceArea, _rankBonusArea, _overlayDialogArea, _clearRankBlock,
+           _resultGetRankItemTitleObject, _itemArea, _rankBonusArea, _overlayDialogArea, _clearRankBlock,
            _clearRankTimeArea, _clearRankTimeText, _clearRankHitArea, _clearRankHitCountText, _clearRankArea,
            _clearRankImage, _clearRankSpriteList, _clearRankSEffect, _clearRankBestTextObject, _newTimeMark,
            _newHitCountMark, _newRankMark, _clearRankSwitchButton, _windowButton, _windowItemScrollButton, _tapHint,

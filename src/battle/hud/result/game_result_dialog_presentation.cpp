@@ -32,7 +32,6 @@ void GameResultDialogView::InitTweenObject() {
     _resultGetItemTitleObject->SetLocalScale(Vector3::One * _getItemScale);
     _clearRankSEffect->SetActive(false);
     _itemArea->SetActive(false);
-    _adviceArea->SetActive(false);
     _rankBonusArea->SetActive(false);
     _overlayDialogArea->SetAnchoredPosition({0, _centerY});
 }
@@ -45,7 +44,6 @@ Task<> GameResultDialogView::StartAnimation() {
     co_await PopIn(_dropBonusLine);
     co_await SetItemIconTween();
     co_await SetClearRankBonusTween();
-    _adviceArea->SetActive(!_isGameClear);
     SetTappable(true);
 }
 

@@ -4,7 +4,6 @@
 #include "engine/ui/graphics/text.h"
 #include "masterdata/queries/tables.h"
 #include "network/endpoints/home.h"
-#include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/schema/item_packs.h"
 #include "rules/text/text_manager.h"
@@ -22,11 +21,6 @@ TailPosition TailOf(std::size_t index) {
     using enum TailPosition;
     constexpr TailPosition Tails[] = {Left, Left, Center, Center, Right, Right};
     return index < std::size(Tails) ? Tails[index] : Left;
-}
-
-/// A bonus comes with the login, so a game that is left open gets none for the days that begin meanwhile.
-bool HasDayBegunSinceLogin() {
-    return GetDataStore<UserDataStore>()->LastLoginAt.Value().Date() < ServerClock().Now().Date();
 }
 
 } // namespace
@@ -62,8 +56,7 @@ void LoginBonusContentView::Refresh(const std::vector<MasterData::LoginBonus>& l
     }
     _day = loginBonus.front().Day();
     _maxLoginBonusDay = maxLoginBonusDay;
-    _nextGetText->SetText(
-        TextManager::Get(HasDayBegunSinceLogin() ? "loginbonus_at_next_start_text" : "acquired_loginbonus_text"));
+    _nextGetText->SetText(TextManager::Get("acquired_loginbonus_text"));
     _loginDayText->SetText(TextManager::Format("loginbonus_day_title", _day));
     for (std::size_t index = 0; index < loginBonus.size(); ++index) {
         AddIcon(loginBonus[index], TailOf(index));

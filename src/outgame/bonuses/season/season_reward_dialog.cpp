@@ -97,7 +97,6 @@ void SeasonRewardDialogView::ShowStanding() {
     const SeasonProgress::Band band = SeasonProgress::Towards(SeasonProgress::Level() + 1, SeasonProgress::Points());
     _seasonRewardAchieveText->SetText(std::to_string(SeasonProgress::Level()));
     _seasonRewardRemainingText->SetText(SeasonProgress::RemainingTime());
-    _standingText->SetKey(GetNextReward().IsValid() ? "SeasonNextStep" : "SeasonLastStep");
     _seasonDefeatEnemyCountText->SetText(GetNextReward().IsValid() ? Format("{0}/{1}", band.Gained, band.Length) : "");
     _seasonDefatEnemyGauge->SetFillAmount(band.Fill());
 }

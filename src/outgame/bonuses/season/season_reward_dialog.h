@@ -46,14 +46,13 @@ private:
     Ref<Button> _purchaseBattlePassButton;
     Ref<Text> _seasonRewardRemainingText;
     Ref<Text> _seasonRewardAchieveText;
-    Ref<Text> _standingText;
     Ref<Text> _seasonDefeatEnemyCountText;
     Ref<Image> _seasonDefatEnemyGauge;
     Ref<Node> _alreadyBuyBattlePassObject;
     Ref<ScrollView> _scrollRect;
     FIELDS(_origin, _seasonRewardParent, _borderArea, _borderItemCountText, _stepButton, _purchaseBattlePassButton,
-           _seasonRewardRemainingText, _seasonRewardAchieveText, _standingText, _seasonDefeatEnemyCountText,
-           _seasonDefatEnemyGauge, _alreadyBuyBattlePassObject, _scrollRect)
+           _seasonRewardRemainingText, _seasonRewardAchieveText, _seasonDefeatEnemyCountText, _seasonDefatEnemyGauge,
+           _alreadyBuyBattlePassObject, _scrollRect)
 
     std::vector<Ref<SeasonRewardContentView>> _contentList;
 };

@@ -118,7 +118,6 @@ void TimeBonusDialogView::SetItemCount(TimeSpan span) {
 void TimeBonusDialogView::ShowAdLabel() {
     const bool isSkipAd = GetDataStore<UserDataStore>()->IsSkipAd();
     _adIcon->SetActive(!isSkipAd);
-    _adOfferText->SetActive(isSkipAd);
     _adText->SetText(isSkipAd ? TextManager::Get("skip_ad_text") : TextManager::GetUiText("TimeBonusAdTitleText"));
 }
 

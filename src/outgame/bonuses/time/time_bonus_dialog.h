@@ -103,12 +103,10 @@ private:
     Ref<Text> _gaugeMaxCountText;
     Ref<Node> _adIcon;
     Ref<Text> _adText;
-    /// Says more while the label is only "Free".
-    Ref<Node> _adOfferText;
     FIELDS(_timeCountText, _getButton, _timeButton, _timeButtonText, _adGetButton, _timeAdButton, _timeAdButtonText,
            _abilityLvBonusIconList, _charaContentArea, _charaIconOrigin, _charaReleaseEffect, _charaContentScrollRect,
            _getItemContentArea, _itemIconOrigin, _itemContentScrollRect, _characterTexture, _bonusButton, _balloonTip,
-           _tipsButton, _closeButton, _timeGaugeBody, _gaugeMaxText, _gaugeMaxCountText, _adIcon, _adText, _adOfferText)
+           _tipsButton, _closeButton, _timeGaugeBody, _gaugeMaxText, _gaugeMaxCountText, _adIcon, _adText)
 
     int _normalQuestClearLv = 0;
     int _hardQuestClearLv = 0;

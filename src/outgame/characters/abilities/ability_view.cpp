@@ -108,7 +108,6 @@ void AbilityView::RefreshAbilityUI(int levelUpAbilityCount) {
 
     const bool canRise = !MasterUtility::IsLevelLimitAbility();
     _levelUpButton->Interactable = canRise;
-    _hintText->SetKey(canRise ? "AbilityTrainingHint" : "AbilityAllTrained");
     _goldCountObject->SetActive(canRise);
     const int price = canRise ? MasterUtility::CheckLevelUpAbilityGold(_abilityCount).second : 0;
     _requireGold.Show(price, *_goldCountText, *_goldCampaignText);

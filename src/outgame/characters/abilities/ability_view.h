@@ -46,7 +46,6 @@ private:
     Ref<BalloonTipView> _balloonTip;
     Vector2 _balloonRelativePosition;
     Ref<Text> _levelUpAbilityCountText;
-    Ref<Text> _hintText;
     Ref<Button> _levelUpButton;
     Ref<Node> _goldCountObject;
     Ref<Text> _goldCountText;
@@ -55,8 +54,7 @@ private:
     Ref<Button> _skipButton;
     Ref<Button> _tipsButton;
     FIELDS(_abilityContentArea, _abilityIconOrigin, _balloonTip, _balloonRelativePosition, _levelUpAbilityCountText,
-           _hintText, _levelUpButton, _goldCountObject, _goldCountText, _goldCampaignText, _effectFilter, _skipButton,
-           _tipsButton)
+           _levelUpButton, _goldCountObject, _goldCountText, _goldCampaignText, _effectFilter, _skipButton, _tipsButton)
 
     InitializationGuard _initializing;
     std::vector<AbilityContent> _abilityContentList;

@@ -141,12 +141,12 @@ void CharaDetailDialogView::RefreshSkillIcon(Ref<SkillIconView> icon, int skillI
     if (skillId < 1) {
         return;
     }
-    const auto tipOf = [](const auto& skill) { return MasterUtility::GetTip(skill.Name(), skill.Description()); };
-    const std::string tip =
-        isSpecialSkill ? tipOf(MasterUtility::GetSpecialSkill(skillId)) : tipOf(MasterUtility::GetSkill(skillId));
-    const auto explain = [this, icon, tip](int, TailPosition tail) {
+    const std::string descriptionKey = isSpecialSkill ? MasterUtility::GetSpecialSkill(skillId).Description()
+                                                      : MasterUtility::GetSkill(skillId).Description();
+    const auto explain = [this, icon, descriptionKey](int, TailPosition tail) {
         if (!_isRefreshVeyra) {
-            _balloonTip->Show(tip, icon->GetNode()->Position(), _balloonRelativePosition, tail);
+            _balloonTip->Show(TextManager::Get(descriptionKey), icon->GetNode()->Position(), _balloonRelativePosition,
+                              tail);
         }
     };
     icon->RefreshIconWithAction(skillId, explain, TailPosition::Right, {.IsSpecialSkill = isSpecialSkill});

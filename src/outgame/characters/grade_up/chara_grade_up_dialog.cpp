@@ -95,7 +95,7 @@ void CharaGradeUpDialogView::ShowMaterialCost(const MasterData::VeyraGrade& pric
     _materialItemIcon->RefreshIconWithAction(item.Id(), 1);
     _materialItemIcon->InteractableIconButton(true);
     _materialItemIcon->OnClickItemIconButton().Subscribe(this, [this, item] {
-        _balloonTip->Show(ItemExtensions::GetTip(item.Id()), _materialItemIcon->GetNode()->Position(),
+        _balloonTip->Show(ItemExtensions::GetDescription(item.Id()), _materialItemIcon->GetNode()->Position(),
                           _requireIconRelativePosition, BalloonTipView::TailPosition::Left);
     });
 }

@@ -44,7 +44,7 @@ void EquipDetailDialogView::Initialize() {
                           _lockButtonRelativePosition, TailPosition::Left, true);
     });
     _requireItemIcon->OnClickItemIconButtonId().Subscribe(this, [this](int itemId) {
-        _balloonTip->Show(ItemExtensions::GetTip(itemId), _requireItemIcon->GetNode()->Position(),
+        _balloonTip->Show(ItemExtensions::GetDescription(itemId), _requireItemIcon->GetNode()->Position(),
                           _requireIconRelativePosition, TailPosition::Left);
     });
     _levelUpButton->OnTapAndRepeatLongTapAsObservable().Subscribe(this, [this] { OnClickLevelUpButton(); });

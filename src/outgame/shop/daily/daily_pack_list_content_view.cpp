@@ -69,7 +69,7 @@ void DailyPackListContentView::ShowItems() {
 void DailyPackListContentView::OnclickItemIcon(int index) {
     const Ref<ItemIconView> icon = _itemIconList.at(index);
     const int itemCount = static_cast<int>(MasterUtility::GetShopItemList(_pack->ShopItemGroupKey).size());
-    _balloonTip->Show(ItemExtensions::GetTip(icon->ItemId()), icon->GetNode()->Position(), {0, BalloonOffset},
+    _balloonTip->Show(ItemExtensions::GetDescription(icon->ItemId()), icon->GetNode()->Position(), {0, BalloonOffset},
                       RewardBalloon::TailFor(index, itemCount),
                       /*isBottom=*/true);
 }

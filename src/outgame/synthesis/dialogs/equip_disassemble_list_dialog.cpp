@@ -36,7 +36,7 @@ bool IsPrecious(const Server::Models::ItemObject& yield) {
 void ShowYield(Ref<ItemIconView> icon, const Server::Models::ItemObject& yield, Ref<BalloonTipView> balloon,
                TailPosition tail) {
     const auto describe = [icon, balloon](int itemId, int, TailPosition side, bool) {
-        balloon->Show(ItemExtensions::GetTip(itemId), icon->GetNode()->Position(), BalloonOffset, side);
+        balloon->Show(ItemExtensions::GetDescription(itemId), icon->GetNode()->Position(), BalloonOffset, side);
     };
     icon->GetNode()->SetActive(true);
     icon->RefreshIconWithAction(yield.ItemId, yield.ItemCount, 0, 0, tail, /*isBottom=*/false, describe);

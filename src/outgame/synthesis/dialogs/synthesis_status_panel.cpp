@@ -112,8 +112,10 @@ void SynthesisStatusPanel::SetSynthesis(const Piece& before, const Piece& after)
 
 void SynthesisStatusPanel::SetNewPiece(const Piece& piece) {
     Prepare();
+    // A weapon shows both attacks, even one that it lacks.
+    const bool isWeapon = RowOf(piece).Type() == LocalAppConst::EquipmentType::Weapon;
     for (const Status& status : StatusesOf(piece)) {
-        if (status.Value > 0) {
+        if (isWeapon || status.Value > 0) {
             AddStatus(status.Title, status.Value, status.Value);
         }
     }

@@ -185,7 +185,6 @@ void RoulettePresenter::SetPaidFor(bool isPaidFor) {
 
     const bool isSkipAd = GetDataStore<UserDataStore>()->IsSkipAd();
     _adIcon->SetActive(!isSkipAd);
-    _adOfferText->SetActive(isSkipAd);
     _adText->SetKey(isSkipAd ? "skip_ad_text" : "RouletteADButtonText");
 }
 

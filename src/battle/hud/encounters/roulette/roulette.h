@@ -123,10 +123,7 @@ private:
     Ref<Text> _rewardAdStockText;
     Ref<Node> _adIcon;
     Ref<Text> _adText;
-    /// What the button does, while its label only says that no video is needed.
-    Ref<Node> _adOfferText;
-    FIELDS(_view, _model, _npcNameText, _stopButton, _rewardAdButton, _backButton, _rewardAdStockText, _adIcon, _adText,
-           _adOfferText)
+    FIELDS(_view, _model, _npcNameText, _stopButton, _rewardAdButton, _backButton, _rewardAdStockText, _adIcon, _adText)
 
     Subject<> _endRewardAdSubject;
 };
