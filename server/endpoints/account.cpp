@@ -88,6 +88,7 @@ LoginResponse Login(Call& call, const LoginRequest& request) {
     CountLogin(player);
     LoginResponse reply = Welcome(player);
     call.Accounts.Save(player.Account);
+    call.Sessions.LogOut(player.User.Id); // What one device agrees to must not depend on what another one does.
     call.Session->AccountId = player.User.Id;
     call.Session->DeleteCode.clear();
     return reply;

@@ -115,8 +115,7 @@ void MasterDataManager::LogNotLoaded(int tableIndex) {
 Task<bool> MasterDataManager::TryLoadStored(std::string cryptoKey) {
     Log::Info("ストレージのマスターデータの読込開始。");
     try {
-        co_await InternalLoad(
-            cryptoKey, [path = FilePath()] { return Files::ReadBytes(path); }, Completeness::EveryTable);
+        co_await InternalLoad(cryptoKey, [path = FilePath()] { return Files::ReadBytes(path); }, Origin::Storage);
         Log::Info("マスターデータ読込完了");
         co_return true;
     } catch (const CryptoError&) {
@@ -135,7 +134,7 @@ Task<> MasterDataManager::Download(std::string cryptoKey) {
     if (response.Error) {
         throw DownloadException(response);
     }
-    co_await InternalLoad(cryptoKey, [archive = response.Data] { return ToBytes(*archive); }, Completeness::AsSent);
+    co_await InternalLoad(cryptoKey, [archive = response.Data] { return ToBytes(*archive); }, Origin::Server);
     _isOutdated = false;
     try {
         co_await RunInBackground([archive = response.Data, path = FilePath()] { Files::Write(path, *archive); });
@@ -146,7 +145,7 @@ Task<> MasterDataManager::Download(std::string cryptoKey) {
 }
 
 Task<> MasterDataManager::InternalLoad(std::string cryptoKey, std::function<Bytes()> readArchive,
-                                       MasterData::Completeness completeness) {
+                                       MasterData::Origin origin) {
     const Shared<OpenedArchive> archive =
         co_await RunInBackground([readArchive, cryptoKey] { return Decrypt(readArchive(), cryptoKey); });
     Log::Info("MasterData hash: " + archive->Hash);
@@ -154,7 +153,7 @@ Task<> MasterDataManager::InternalLoad(std::string cryptoKey, std::function<Byte
 
     const std::vector<std::string> localMasters = FrameworkSettings::Object().LocalMasters.View();
     Tables().Merge(co_await RunInBackground(
-        [archive, localMasters, completeness] { return ExtractZip(archive->Zip, localMasters, completeness); }));
+        [archive, localMasters, origin] { return ExtractZip(archive->Zip, localMasters, origin); }));
 }
 
 } // namespace Quor::Kestrel

@@ -60,8 +60,7 @@ private:
 
     Task<bool> TryLoadStored(std::string cryptoKey);
     Task<> Download(std::string cryptoKey);
-    Task<> InternalLoad(std::string cryptoKey, std::function<Bytes()> readArchive,
-                        MasterData::Completeness completeness);
+    Task<> InternalLoad(std::string cryptoKey, std::function<Bytes()> readArchive, MasterData::Origin origin);
 
     static inline bool _isOutdated = false;
 };

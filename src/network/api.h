@@ -31,7 +31,7 @@ struct ApiResponse;
 
 struct PayloadState {
     bool IsSuccess = false;
-    /// With encryption on, only whoever knows the key can have made it.
+    /// With encryption on, only whoever knows the key can have made it, or the server itself over https.
     bool IsAuthentic = false;
 };
 

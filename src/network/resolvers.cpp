@@ -3,6 +3,7 @@
 #include "base/crypto.h"
 #include "base/log.h"
 #include "base/text.h"
+#include "platform/http/address.h"
 #include "platform/http/http.h"
 #include "protocol/wire/envelope.h"
 #include "protocol/wire/formatter.h"
@@ -58,7 +59,8 @@ ApiResult ReadReply(const Http::Response& reply, const DataReader& readData) {
     const Json::Document outer(reply.Body);
     const auto head = Json::Deserialize<ResponseFormat>(outer.Root());
     if (!Api::UseEncrypt || head.Crypt.IsNull()) {
-        return ReadPayload(head, outer.Root(), !Api::UseEncrypt, reply.Status, readData);
+        const bool isAuthentic = !Api::UseEncrypt || Http::IsSecure(reply.Url);
+        return ReadPayload(head, outer.Root(), isAuthentic, reply.Status, readData);
     }
 
     std::string payload = Api::CryptographicResolver->Decrypt(AsText(DecodeCrypt(head.Crypt)), Api::CurrentCryptoKey());

@@ -3,17 +3,10 @@
 #include "engine/loop/time.h"
 
 namespace Quor {
-namespace {
-
-DateTime AsLocal(DateTime time) {
-    return time.Kind() == DateTimeKind::Utc ? time.ToLocalTime() : time;
-}
-
-} // namespace
 
 ServerDateTime::ServerDateTime() : ServerDateTime(DateTime::Now()) {}
 
-ServerDateTime::ServerDateTime(DateTime serverTime) : _dateTime(AsLocal(serverTime)), _time(Time::Realtime()) {}
+ServerDateTime::ServerDateTime(DateTime serverTime) : _dateTime(serverTime), _time(Time::Realtime()) {}
 
 DateTime ServerDateTime::Now() const {
     return _dateTime.AddSeconds(Time::Realtime() - _time);

@@ -8,7 +8,7 @@ namespace Quor {
 
 /// The server's clock: the time of a reply plus the unscaled time since. It runs on while the game is paused.
 ///
-/// It speaks local time. Times marked UTC are converted first, and seconds are Unix seconds.
+/// It speaks local time, as replies do once they are read. Seconds are Unix seconds.
 class ServerDateTime {
 public:
     /// Starts from the device's clock.

@@ -46,8 +46,6 @@ public:
 
 private:
     void ClaimDataFolder();
-    /// An account's key goes to whichever server the game starts on, so it must be the one that made the account.
-    static void ClaimAccount(const std::string& server);
 
     LaunchOptions _options;
     std::optional<LockFile> _lock;

@@ -46,6 +46,9 @@ Task<Shared<Reply>> PurchaseModel::Pay(Server::Endpoint<Reply, Request> endpoint
         co_return nullptr;
     }
     const Shared<Reply> reply = response.Data;
+    if (!reply->PurchaseStates) {
+        reply->PurchaseStates = EmptyList;
+    }
     UpdateUser(reply->User);
     UpdateMonthlyPurchased(reply->MonthlyPurchased);
     if constexpr (requires { reply->UserItems; }) {

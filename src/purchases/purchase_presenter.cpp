@@ -108,6 +108,8 @@ Task<> PurchasePresenter::PurchaseProductAsync(Delivery delivery) {
     if (verdict.IsOldReceipt && purchaser->IsPurchasesing) {
         co_await ShowPurchaseNotice(TextManager::Get("old_receipt_dialog_title_text"),
                                     TextManager::Get("old_receipt_dialog_body_text"));
+    } else if (verdict.IsUnexplained && purchaser->IsPurchasesing) {
+        co_await PurchaserManager::ShowFailed();
     }
 }
 
@@ -116,10 +118,13 @@ Task<PurchasePresenter::Verdict> PurchasePresenter::Redeem(StoreProduct product)
     Verdict verdict;
     try {
         const PurchaseModel::States states = co_await SendReceipt(product);
+        verdict.IsUnexplained = static_cast<bool>(states);
         for (const auto& entry : states.View()) {
             const auto state = static_cast<PurchaseResponceState>(entry->State);
             verdict.IsSuccess |= ProductConfirmCheck(product, state);
             verdict.IsOldReceipt |= state == PurchaseResponceState::OldReceipt;
+            verdict.IsUnexplained &=
+                state != PurchaseResponceState::Succese && state != PurchaseResponceState::Allready;
         }
     } catch (const std::exception&) {
         Log::CurrentException("a purchase");

@@ -43,6 +43,8 @@ private:
     struct Verdict {
         bool IsSuccess = false;
         bool IsOldReceipt = false;
+        /// The server has answered, but neither accepts the receipt nor says why. The order comes again.
+        bool IsUnexplained = false;
     };
 
     Task<> PurchaseProductTask(Delivery delivery);

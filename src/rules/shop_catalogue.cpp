@@ -113,7 +113,7 @@ std::optional<DateTime> EndOf(const Models::Gacha& gacha) {
 }
 
 std::string TimeLeft(DateTime endTime) {
-    return DateTimeUtility::GetRemainingTimeInFull(endTime.ToLocalTime() - ServerClock().Now());
+    return DateTimeUtility::GetRemainingTimeInFull(endTime - ServerClock().Now());
 }
 
 std::string TimeText(DateTime endTime) {

@@ -34,11 +34,14 @@ REGISTER_COMPONENT(QuorWebView);
 
 void QuorWebView::Initialize(const std::string& url) {
     DestroyWebView();
-    _url = url;
+    _origin.reset();
     _webViewComponent = Clone(Templates::Load<WebView>(WebView::PrefabPath), GetNode());
     if (url.starts_with("http")) {
         _webViewComponent->OnMessage.Subscribe(this, [this](const PageMessage& message) { Receive(message); });
-        _webViewComponent->OnLoaded.Subscribe(this, [this](const std::string& page) { CallOnLoad.Send(page); });
+        _webViewComponent->OnLoaded.Subscribe(this, [this](const std::string& page) {
+            _origin = _origin ? _origin : Http::OriginOf(page);
+            CallOnLoad.Send(page);
+        });
         _webViewComponent->OnError.Subscribe(this, [this](const std::string& error) { CallOnError.Send(error); });
         _webViewComponent->LoadURL(CreateCacheBustingUrl(url));
     }
@@ -74,8 +77,7 @@ std::string QuorWebView::CreateCacheBustingUrl(const std::string& url) {
 
 /// Links may lead to other sites, which must not steer the game.
 void QuorWebView::Receive(const PageMessage& message) const {
-    const auto origin = Http::OriginOf(Replace(_url, " ", "%20"));
-    if (origin && origin == Http::OriginOf(message.Sender)) {
+    if (_origin && _origin == Http::OriginOf(message.Sender)) {
         RunPageMessage(message.Text);
     }
 }

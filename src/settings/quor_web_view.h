@@ -36,7 +36,8 @@ private:
     void Receive(const PageMessage& message) const;
     static void OpenScene(const std::string& message);
 
-    std::string _url;
+    /// Where the first page came from. It may have been redirected there.
+    std::optional<std::string> _origin;
     Ref<WebView> _webViewComponent;
 };
 

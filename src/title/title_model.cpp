@@ -14,6 +14,7 @@
 #include "persistence/stores/user_data_store.h"
 #include "rules/text/language_utility.h"
 #include "settings/account/account_deletion.h"
+#include "title/server_of_account.h"
 #include "title/storage_error.h"
 
 namespace Quor {
@@ -45,7 +46,7 @@ Task<NetworkModelBase::ResponseCheck> TitleModel::CheckResponse(ApiResult respon
 }
 
 Shared<LocalUserData> TitleModel::Account() {
-    return GetDataStore<LocalUserDataStore>()->LocalUserData.Value();
+    return ServerOfAccount::IsHere() ? GetDataStore<LocalUserDataStore>()->LocalUserData.Value() : nullptr;
 }
 
 Task<ApiCall<Models::GetServerInfoResponse>> TitleModel::RequestServerState() {

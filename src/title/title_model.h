@@ -20,7 +20,7 @@ public:
     /// past it.
     Task<ResponseCheck> CheckResponse(ApiResult response) override;
 
-    /// Null while the device has no account.
+    /// Null while the device has no account on this server.
     static Shared<LocalUserData> Account();
 
     /// Asks the server once in a run, and then sends `OnDisplayState`.

@@ -24,6 +24,7 @@
 #include "settings/account/account_deletion.h"
 #include "sound/sound_manager.h"
 #include "sound/sound_player.h"
+#include "title/server_of_account.h"
 #include "title/storage_error.h"
 #include "title/title_model.h"
 
@@ -176,7 +177,7 @@ Task<bool> TitlePresenter::StartProc() {
 }
 
 Task<bool> TitlePresenter::SetupRemoteData() {
-    if (!co_await IsServerOpen()) {
+    if (!co_await ServerOfAccount::Ensure() || !co_await IsServerOpen()) {
         co_return false;
     }
     if (!_isSetupServerinfo) {

@@ -46,6 +46,7 @@ class Stranger:
     def __init__(self, server, host="127.0.0.1", authority=None):
         self.honest = server.client()
         self.asked = []
+        self.moved_to = None  # An address that every request is sent on to.
         self._answers = {}
         self._http = ThreadingHTTPServer((host, 0), self._handler())
         self._http.daemon_threads = True
@@ -84,14 +85,19 @@ class Stranger:
         self._http.shutdown()
         self._http.server_close()
 
+    def _retell(self, request, honest):
+        if self.moved_to:
+            return 307, {"Location": self.moved_to + request.path}, b""
+        path = urlsplit(request.path).path
+        lie = next((self._answers[end] for end in self._answers if path.endswith(end)), None)
+        return lie(honest) if lie else (honest.status, {}, honest.data)
+
     def _respond(self, request):
         body = request.rfile.read(int(request.headers.get("Content-Length", 0)))
         self.asked.append((request.path, dict(request.headers)))
         sent = {name: value for name, value in request.headers.items() if name.startswith(("X-", "Content-Type"))}
         honest = self.honest.request(request.command, request.path, body or None, sent)
-        path = urlsplit(request.path).path
-        lie = next((self._answers[end] for end in self._answers if path.endswith(end)), None)
-        status, headers, body = lie(honest) if lie else (honest.status, {}, honest.data)
+        status, headers, body = self._retell(request, honest)
         request.send_response(status)
         for name, value in {"Content-Type": honest.getheader("Content-Type"), **headers}.items():
             request.send_header(name, value)

@@ -171,6 +171,15 @@ def test_a_take_over_moves_the_account_and_locks_the_old_device_out(server):
     assert b"sesame1234" not in stored and new.credentials["uuid"].encode() not in stored
 
 
+def test_a_login_ends_the_accounts_other_session(server):
+    phone, copy = server.client().sign_up(), server.client()
+    copy.credentials = phone.credentials
+    copy.login()
+    with refused(101):
+        phone.call("/user/get_startup_data")
+    copy.call("/user/get_startup_data")
+
+
 def test_a_link_belongs_to_one_account_until_that_is_deleted(server):
     first, second = server.client().sign_up(), server.client().sign_up()
     link = {"auth_type": 3, "id_token": "someone"}

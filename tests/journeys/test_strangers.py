@@ -56,10 +56,12 @@ def test_a_refusal_may_come_in_plain(strangers, launch):
 def test_an_honest_server_may_move_and_keep_its_files_elsewhere(tmp_path, launch, encryption):
     with ExitStack() as running:
         server = running.enter_context(closing(Server(tmp_path, encryption)))
-        old, new, files = (running.enter_context(closing(Stranger(server, f"127.0.0.{n}"))) for n in (1, 2, 3))
+        hosts = [running.enter_context(closing(Stranger(server, f"127.0.0.{n}"))) for n in range(1, 6)]
+        door, old, new, gate, files = hosts
+        door.moved_to, gate.moved_to = old.address, files.address
         for address in old, new:
-            address.lead_to(new, files)
-        game = launch(profile=old.profile_file)
+            address.lead_to(new, gate)
+        game = launch(profile=door.profile_file)
         enter_home(game)
         game.tap("startButton")
         Bot(game).play_to_stage(2)
@@ -85,19 +87,17 @@ def test_from_a_secure_server_nothing_leads_to_a_plain_line(tmp_path, strangers,
     assert plain_line.asked == []
 
 
-def test_files_lead_to_no_other_service_and_its_answers_go_nowhere(strangers, launch):
+def test_what_another_service_says_to_a_request_for_files_goes_nowhere(strangers, launch):
     stranger, service = strangers(), strangers("127.0.0.2")
+    service.answer("private", b"private")
+    service.answer(".hash", b"private")
     stranger.answer(".hash", status=302, Location=service.address + "/private")
     game = launch(profile=stranger.profile_file)
-    game.tap("startButton")
-    dismiss(game, "list of game data could not be fetched")
-    assert service.asked == []
-
-    service.answer(".hash", b"private")
-    stranger.lead_to(stranger, files=service)
-    game.tap("title/startButton")
-    dismiss(game, "list of game data could not be fetched")
-    assert service.asked and "private" not in str(stranger.asked)
+    for button in "startButton", "title/startButton":
+        game.tap(button)
+        dismiss(game, "list of game data could not be fetched")
+        assert service.asked and "private" not in str(stranger.asked)
+        stranger.lead_to(stranger, files=service)
 
 
 def test_a_reply_without_end_is_given_up(strangers, launch):

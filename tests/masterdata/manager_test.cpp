@@ -6,6 +6,7 @@
 #include "masterdata/queries/items.h"
 #include "network/api.h"
 #include "protocol/schema/items.h"
+#include "protocol/schema/languages.h"
 #include "protocol/schema/local_texts.h"
 #include "tests/support/engine_test.h"
 #include "tests/support/wrong_bytes.h"
@@ -105,8 +106,9 @@ TEST_F(MasterDataManagerTest, AnArchiveThatTheServerRefusesIsReplacedThoughItOpe
 TEST_F(MasterDataManagerTest, ReplacesAnyUnreadableStoredArchive) {
     const Bytes truncated(_served->begin(), _served->begin() + 100);
     const Bytes half = Crypto::Seal(ByteView(_zip).first(_zip.size() / 2), "first");
-    const Bytes oneNameWrong =
-        Crypto::Seal(ToBytes(Replace(AsText(_zip), "game_constants", "game_conrtants")), "first");
+    Bytes renamed = _zip;
+    renamed.at(AsText(_zip).rfind("game_constants")) = 'f';
+    const Bytes oneNameWrong = Crypto::Seal(renamed, "first");
     for (const Bytes& stored : {Bytes(), ToBytes("short"), truncated, half, oneNameWrong}) {
         Files::Write(MasterDataManager::FilePath(), stored);
         Load("first");
@@ -131,6 +133,14 @@ TEST_F(MasterDataManagerTest, AWrongByteLeadsToADownloadOrAnotherHash) {
     }
     EXPECT_EQ(unnoticed, 0);
     TakeErrors();
+}
+
+TEST_F(MasterDataManagerTest, AServerMayLeaveOutATable) {
+    _served = Crypto::Seal(ToBytes(Replace(AsText(_zip), "languages", "unrelated")), "first");
+    Load("first");
+    Load("first");
+    EXPECT_EQ(_downloads, 1);
+    EXPECT_FALSE(MasterDataManager::Tables().Has<MasterData::Languages>());
 }
 
 TEST_F(MasterDataManagerTest, TheFillerOfAnotherServersArchiveMayBeAnything) {

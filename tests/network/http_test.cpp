@@ -11,26 +11,29 @@ namespace {
 
 using Http::Nearness;
 
-std::string Redirect(const std::string& target) {
-    return "HTTP/1.1 302 Found\r\nContent-Length: 0\r\nLocation: " + target + "\r\n\r\n";
+std::string Redirect(int status, const std::string& target) {
+    return "HTTP/1.1 " + std::to_string(status) + " Moved\r\nContent-Length: 0\r\nLocation: " + target + "\r\n\r\n";
 }
 
-TEST(Http, FollowsRedirectsWithinAServerOnly) {
+TEST(Http, FollowsRedirectsToOtherServersAsBrowsersDo) {
+    for (const auto& [status, start] : {std::pair(302, "GET /moved "), std::pair(307, "POST /moved ")}) {
+        ScriptedServer server;
+        ScriptedServer other;
+        server.Queue(Redirect(status, other.Address() + "moved"));
+        other.Queue(ScriptedServer::Reply("there"));
+        const Http::Request request{
+            .Method = Http::Method::Post, .Url = server.Address(), .Headers = {{"X-Session", "mine"}}, .Body = "{}"};
+        const auto followed = Http::SendBlocking(request);
+        EXPECT_EQ(followed.Body, "there");
+        EXPECT_EQ(followed.FinalUrl, other.Address() + "moved");
+        const std::string head = other.Requests().at(0).Head;
+        EXPECT_TRUE(head.starts_with(start)) << head;
+        EXPECT_EQ(head.find("X-Session") != std::string::npos, status == 307);
+    }
+
     ScriptedServer server;
-    const ScriptedServer other;
-    server.Queue(Redirect("/moved"));
-    server.Queue(ScriptedServer::Reply("here"));
-    const auto followed = Http::SendBlocking({.Url = server.Address()});
-    EXPECT_EQ(followed.Body, "here");
-    EXPECT_EQ(followed.FinalUrl, server.Address() + "moved");
-
-    server.Queue(Redirect(other.Address()));
+    server.Queue(Redirect(302, "file:///etc/passwd"));
     EXPECT_TRUE(Http::SendBlocking({.Url = server.Address()}).Failed());
-    EXPECT_TRUE(other.Requests().empty());
-
-    EXPECT_TRUE(Http::IsSameServer("http://a.example/", "https://a.example/"));
-    EXPECT_FALSE(Http::IsSameServer("https://a.example/", "http://a.example/"));
-    EXPECT_FALSE(Http::IsSameServer("http://a.example/", "file:///etc/passwd"));
 }
 
 TEST(Http, GivesUpAReplyThatIsTooLong) {

@@ -1,5 +1,6 @@
 #include "app/dialogs/custom_dialog.h"
 #include "app/tutorial_manager.h"
+#include "framework/utility/date_time_utility.h"
 #include "masterdata/queries/stages.h"
 #include "outgame/equipment/equip_model.h"
 #include "outgame/equipment/equip_presenter.h"
@@ -57,6 +58,7 @@ TEST_F(HomeTest, ACampaignThatEndsMeanwhileHasNoTimeLeft) {
         Share(Models::Campaign{.CampaignType = 1, .EndAt = ServerClock().Now() - TimeSpan::FromMinutes(5)});
     GetDataStore<CampaignListDataStore>()->List = {ended};
     EXPECT_EQ(HomeModel::SetCampagin().at(0).LimitTime, "0m");
+    EXPECT_EQ(DateTimeUtility::GetTimeRemainingText(-TimeSpan::FromMinutes(2)), "0m");
 }
 
 TEST_F(HomeTest, NoSeasonPassIsSoldOnceItsSaleIsOver) {

@@ -1,6 +1,7 @@
 #include "base/scope_guard.h"
 #include "persistence/server_date_time.h"
 #include "persistence/stores/achievement_list_data_store.h"
+#include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/home_data_store.h"
 #include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/mail_list_data_store.h"
@@ -199,6 +200,18 @@ TEST_F(Stores, RewardsTakenAfterMidnightBringTheNewDaysEnd) {
     EXPECT_EQ(held->DailyQuestEndAt, "2026-01-07T00:00:00");
     store->Set(MakeShared<ReceiveAchievementRewardsResponse>());
     EXPECT_EQ(held->DailyQuestEndAt, "2026-01-07T00:00:00");
+}
+
+TEST_F(Stores, OnlyRunningCampaignsAreKept) {
+    const DateTime now = ServerClock().Now();
+    const auto campaign = [&](int id, std::optional<DateTime> start, std::optional<DateTime> end) {
+        return Share(Campaign{.Id = id, .StartAt = start, .EndAt = end});
+    };
+    const auto store = GetDataStore<CampaignListDataStore>();
+    store->Set(Share(GetCampaignListResponse{
+        .CampaignList = {campaign(1, now.AddDays(1), now.AddDays(2)), campaign(2, now.AddDays(-1), now.AddDays(1)),
+                         campaign(3, now.AddDays(-2), now.AddDays(-1)), campaign(4, now.AddDays(-1), std::nullopt)}}));
+    EXPECT_EQ(IdsOf(store->List), Ids{2});
 }
 
 TEST_F(Stores, BoxDrawsOutlastRepliesWithoutAny) {

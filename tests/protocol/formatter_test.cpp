@@ -73,18 +73,20 @@ TEST(WireTime, ReadsEachForm) {
         {"2024", "2024-01-01T00:00:00"},
         {"2024-05", "2024-05-01T00:00:00"},
         {"2024-05-06", "2024-05-06T00:00:00"},
-        {"2024-05-06T07:08:09Z", "2024-05-06T07:08:09Z"},
         {"2024-05-06T07:08:09.5", "2024-05-06T07:08:09.5000000"},
-        {"2024-05-06T07:08:09.123456789Z", "2024-05-06T07:08:09.1234567Z"},
+        {"2024-05-06T07:08:09.123456789", "2024-05-06T07:08:09.1234567"},
         {"2024-05-06T07:08:09+09", "2024-05-06T07:08:09"},
     };
     for (const auto& [text, expected] : cases) {
         EXPECT_EQ(Json::ParseWireTime(text).ToIso8601(), expected);
     }
 
-    const DateTime withOffset = Json::ParseWireTime("2024-05-06T07:08:09+09:30");
-    EXPECT_EQ(withOffset.Kind(), DateTimeKind::Local);
-    EXPECT_EQ(withOffset.ToUniversalTime().ToIso8601(), "2024-05-05T21:38:09Z");
+    for (const char* text : {"2024-05-06T07:08:09+09:30", "2024-05-05T21:38:09Z"}) {
+        const DateTime time = Json::ParseWireTime(text);
+        EXPECT_EQ(time.Kind(), DateTimeKind::Local);
+        EXPECT_EQ(time.ToUniversalTime().ToIso8601(), "2024-05-05T21:38:09Z");
+    }
+    EXPECT_EQ(Json::ParseWireTime("0001-01-01T00:00:00Z"), DateTime::MinValue());
 }
 
 TEST(WireTime, RefusesOtherForms) {

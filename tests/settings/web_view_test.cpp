@@ -29,8 +29,9 @@ TEST_F(WebViewTest, IgnoresWhatIsNoMessageAndRefusesUnknownNames) {
 
 TEST_F(WebViewTest, ObeysOnlyPagesOfTheSiteThatWasOpened) {
     const auto area = Node::Create()->AddComponent<QuorWebView>();
-    area->Initialize("http://127.0.0.1:1/news.html");
+    area->Initialize("http://127.0.0.1:2/news.html");
     const Ref<WebView> view = area->GetComponentsInChildren<WebView>().at(0);
+    view->OnLoaded.Send("http://127.0.0.1:1/news.html"); // After a redirect.
     view->OnMessage.Send({"https://own.example", "http://127.0.0.1:1/news/2.html"});
     for (const char* stranger : {"http://127.0.0.1:2/", "https://127.0.0.1:1/", "http://127.0.0.1:1@other/", ""}) {
         view->OnMessage.Send({"https://stranger.example", stranger});

@@ -91,7 +91,6 @@ void AchievementListDialogView::Initialize() {
 void AchievementListDialogView::SetParameters(Shared<AchievementListDialogParameter> param) {
     ResetScroll(_dailyQuestContentScrollRect);
     ShowRemainingTime();
-    _isAskingForNewDay = false; // Nobody listens yet.
     _whileOpen += Streams::Interval(_updateIntervalTime).Subscribe(this, [this] { ShowRemainingTime(); });
 
     TabAt(TabIndex::Event).Toggle->GetNode()->SetActive(!param->Response->EventAchievementList.empty());
@@ -165,16 +164,15 @@ void AchievementListDialogView::SetStamp() {
 }
 
 void AchievementListDialogView::ShowRemainingTime() {
-    const DateTime now = ServerClock().Now();
-    const DateTime end = DateTime::TryParse(_param->Response->DailyQuestEndAt.Text()).value_or(now);
-    _dailyQuestRemainingTimeText->SetText(DateTimeUtility::GetDailyQuestElapsedTimeText(now, std::max(now, end)));
-    if (now > end && !_receivingAchievement && !std::exchange(_isAskingForNewDay, true)) {
+    const DateTime now = ServerClock().Now().ToUniversalTime();
+    const DateTime end = DateTime::TryParse(_param->Response->DailyQuestEndAt.Text()).value_or(now).ToUniversalTime();
+    _dailyQuestRemainingTimeText->SetText(DateTimeUtility::GetDailyQuestElapsedTimeText(now, end));
+    if (now > end && !_receivingAchievement && _renewalPause.TryBegin()) {
         OnDayEnded.Send();
     }
 }
 
 void AchievementListDialogView::Renew(Shared<Models::GetUserAchievementsResponse> lists) {
-    _isAskingForNewDay = false;
     _param->Response = std::move(lists);
     ShowRemainingTime();
     ShowLists();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/dialogs/quor_dialog_view.h"
+#include "app/network/renewal_pause.h"
 #include "base/disposable.h"
 #include "outgame/achievements/user_achievements.h"
 #include "protocol/local_app_const.h"
@@ -124,7 +125,7 @@ private:
 
     TabIndex _selectedTab = TabIndex::DailyQuest;
     bool _receivingAchievement = false;
-    bool _isAskingForNewDay = false;
+    RenewalPause _renewalPause;
     std::vector<Ref<AchievementListContentView>> _dailyQuestContentList;
     /// 0 until an event is shown.
     int _currentEventManagerId = 0;

@@ -24,7 +24,7 @@ auto IsOfEvent(int eventManagementId) {
 /// By priority. An event goes by the name of its foremost quest.
 SharedList<EventQuest> RunningEvents() {
     auto quests = GetDataStore<EventListDataStore>()->GetEventList().Where([](const EventQuest& quest) {
-        return quest->EventManagementId > 0 && quest->StartAt && *quest->StartAt < ServerClock().ReplyTime();
+        return quest->EventManagementId > 0 && (!quest->StartAt || *quest->StartAt < ServerClock().ReplyTime());
     });
     std::ranges::stable_sort(quests.Items(), {}, [](const EventQuest& quest) { return quest->Priority; });
     return quests.Where(

@@ -4,6 +4,7 @@
 #include "masterdata/queries/stages.h"
 #include "masterdata/queries/tables.h"
 #include "network/store_writers.h"
+#include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/progress_stores.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/local_app_const.h"
@@ -52,6 +53,10 @@ void EventContent::StoreRecovery(const Models::RecoverEventChallengeCountRespons
     user->SetActionPoint(shownActionPoints);
     StoreWriters::UpdateUserItem(reply.UserItem);
     StoreWriters::UpdateUserEventList(reply.UserEventQuest);
+}
+
+bool EventContent::HasStarted() const {
+    return !EventQuest->StartAt || !ServerClock().IsBefore(*EventQuest->StartAt);
 }
 
 bool EventContent::IsSecret() const {

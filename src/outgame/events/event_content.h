@@ -17,9 +17,11 @@ struct EventContent {
     static void StoreList(const Server::Models::GetEventListResponse& reply);
     static void StoreRecovery(const Server::Models::RecoverEventChallengeCountResponse& reply);
 
-    /// These two need the server's quest.
+    /// These three need the server's quest.
     EventChallenges Challenges() const { return {*EventQuest, UserEventQuest}; }
     int PaymentItemQuantity() const { return Challenges().NextPrice(); }
+    /// The server may list a quest for a start that is yet to come.
+    bool HasStarted() const;
 
     /// The player has a record of every chapter that has opened.
     bool IsLocked() const { return UserEventChapter.empty(); }

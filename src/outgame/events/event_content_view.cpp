@@ -71,7 +71,7 @@ bool EventContentView::IsEventLocked() const {
 }
 
 bool EventContentView::HasStarted() const {
-    return _content->EventQuest && !ServerClock().IsBefore(_content->EventQuest->StartAt.value());
+    return _content->EventQuest && _content->HasStarted();
 }
 
 bool EventContentView::IsPlayable() const {
@@ -89,9 +89,9 @@ void EventContentView::SetData(Shared<EventContent> eventContent) {
     SetEventType(IsPlayable());
     SetEventBanner(quest.Name, quest.Description, quest.BannerImageId);
     if (HasStarted()) {
-        SetUpdateTimeEvent(quest.EndAt.value(), "event_end_at_title", false);
+        SetUpdateTimeEvent(quest.EndAt, "event_end_at_title", false);
     } else {
-        SetUpdateTimeEvent(quest.StartAt.value(), "next_event_at_title", false);
+        SetUpdateTimeEvent(quest.StartAt, "next_event_at_title", false);
     }
 }
 
@@ -226,12 +226,16 @@ void EventContentView::SetEventBanner(const std::string& nameKey, const std::str
     GameManager::BgLoader().GetBackground({_eventPanel, [this] { _endEventPanel = true; }}, bannerId);
 }
 
-void EventContentView::SetUpdateTimeEvent(DateTime dateTime, std::string_view formatKey, bool isOverLimit) {
+void EventContentView::SetUpdateTimeEvent(std::optional<DateTime> end, std::string_view formatKey, bool isOverLimit) {
+    _countDown.Dispose();
+    _eventTimeText->SetText("");
+    if (!end) {
+        return;
+    }
     const auto show = [this, format = TextManager::Get(formatKey)](TimeSpan left) {
         _eventTimeText->SetText(Format(format, DateTimeUtility::GetTimeRemainingText(left)));
     };
-    const auto timeLeft = [clock = ServerClock(), end = dateTime.ToLocalTime()] { return end - clock.Now(); };
-    _countDown.Dispose();
+    const auto timeLeft = [clock = ServerClock(), end = *end] { return end - clock.Now(); };
     show(timeLeft());
     if (timeLeft() <= TimeSpan()) {
         return;
@@ -239,7 +243,7 @@ void EventContentView::SetUpdateTimeEvent(DateTime dateTime, std::string_view fo
     // A minute that has begun counts as a whole one, so 0 means that the time is up.
     const auto minutesLeft = [timeLeft] { return std::ceil(timeLeft().TotalMinutes()); };
     _countDown = Streams::EveryFrame().Map(minutesLeft).DistinctUntilChanged().Subscribe(this, [=, this](double left) {
-        if (left > 0) {
+        if (left > 0 || !_renewalPause.TryBegin()) {
             return show(TimeSpan::FromMinutes(left));
         }
         _countDown.Dispose();

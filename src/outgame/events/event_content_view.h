@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/network/renewal_pause.h"
 #include "base/date_time.h"
 #include "engine/engine.h"
 #include "outgame/events/event_apis.h"
@@ -68,7 +69,7 @@ private:
     void SetChallengeText(std::string_view titleKey, std::string count);
     void SetPlayPrice(int price, bool canPay);
     void SetEventBanner(const std::string& nameKey, const std::string& descriptionKey, int bannerId);
-    void SetUpdateTimeEvent(DateTime dateTime, std::string_view formatKey, bool isOverLimit);
+    void SetUpdateTimeEvent(std::optional<DateTime> end, std::string_view formatKey, bool isOverLimit);
 
     // What belongs to the chosen level: event_content_view_marks.cpp.
     void SetClearState();
@@ -135,6 +136,7 @@ private:
     Shared<EventContent> _content;
     MasterData::EventManagement _eventManagement;
     Subscription _countDown;
+    RenewalPause _renewalPause;
     bool _endEventPanel = false;
 };
 

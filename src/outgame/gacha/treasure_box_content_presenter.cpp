@@ -73,7 +73,7 @@ Disposable BlockShell() {
 
 void TreasureBoxContentPresenter::Initialize() {
     const auto shopList = GetDataStore<ShopListDataStore>()->GetShopListResponse();
-    if (!shopList || !shopList->Gachas || !shopList->UserGachas) {
+    if (!shopList || !shopList->Gachas) {
         return;
     }
     GetDataStore<GachaResultDataStore>()->InitUserGachaData(shopList->UserGachas, shopList->Gachas);

@@ -159,8 +159,8 @@ Task<bool> HomeModel::RequestGetReward(Missions userAchievements, bool isSkipDia
 }
 
 bool HomeModel::IsShowLoginBeginnerAchievement(DateTime now) const {
-    const DateTime registeredAt = GetDataStore<UserDataStore>()->RegisteredAt.Value().ToLocalTime();
-    return registeredAt.AddDays(MasterUtility::GetConstInt("beginner_achievement_period")).Date() >= now.ToLocalTime();
+    const DateTime registeredAt = GetDataStore<UserDataStore>()->RegisteredAt.Value();
+    return registeredAt.AddDays(MasterUtility::GetConstInt("beginner_achievement_period")).Date() >= now;
 }
 
 } // namespace Quor

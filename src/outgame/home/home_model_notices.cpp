@@ -30,7 +30,7 @@ enum ConstantState { Seasonpass = 1, AdSkipPass };
 
 /// Empty without an end.
 std::string RemainingTime(std::optional<DateTime> end) {
-    return end ? DateTimeUtility::GetRemainingTimeInFull(end->ToLocalTime() - ServerClock().Now()) : "";
+    return end ? DateTimeUtility::GetRemainingTimeInFull(*end - ServerClock().Now()) : "";
 }
 
 std::vector<std::string> ConstantSkillLines(int kind) {

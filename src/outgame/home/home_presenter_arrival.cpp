@@ -32,7 +32,7 @@ namespace {
 constexpr int AlertActionPoint = 4;
 
 bool IsLaterDay(DateTime time, DateTime than) {
-    return time.ToLocalTime().Date() > than.ToLocalTime().Date();
+    return time.Date() > than.Date();
 }
 
 /// What the player holds for the foremost box gacha; null when it does not pay for a draw.

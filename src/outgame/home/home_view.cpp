@@ -42,10 +42,9 @@ bool IsEventBuffInForce() {
 }
 
 bool IsCampaignInForce() {
-    const DateTime now = ServerClock().ReplyTime().ToLocalTime();
+    const DateTime now = ServerClock().ReplyTime();
     return std::ranges::any_of(GetDataStore<CampaignListDataStore>()->List, [&](const auto& campaign) {
-        return (!campaign->StartAt || campaign->StartAt->ToLocalTime() <= now) &&
-               (!campaign->EndAt || now <= campaign->EndAt->ToLocalTime());
+        return (!campaign->StartAt || *campaign->StartAt <= now) && (!campaign->EndAt || now <= *campaign->EndAt);
     });
 }
 

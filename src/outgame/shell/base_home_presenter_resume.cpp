@@ -23,7 +23,7 @@ EventState StateOfEvent(const MasterData::Chapter& chapter, DateTime enteredAt) 
     }
     if (quest->EventManagementId == 0) {
         const bool wasInTerm =
-            quest->StartAt && quest->EndAt && *quest->StartAt < enteredAt && enteredAt < *quest->EndAt;
+            (!quest->StartAt || *quest->StartAt < enteredAt) && (!quest->EndAt || enteredAt < *quest->EndAt);
         return wasInTerm ? EventState::Running : EventState::Over;
     }
     const auto event = MasterUtility::GetEventManagement(quest->EventManagementId);

@@ -38,7 +38,8 @@ RecordList<Models::Gacha> VeyraGachas() {
 
 /// The multiple draw of a pair is offered on the panel of its twin.
 bool HasOwnPanel(const Gacha& gacha) {
-    return MasterUtility::GetGacha(gacha->Id).PairGroup() < 1 || gacha->DischargeQuantity <= 1;
+    const MasterData::Gacha row = MasterUtility::GetGacha(gacha->Id);
+    return row.PairGroup() < 1 || row.DischargeQuantity() <= 1;
 }
 
 /// Null when there is none, or it is not on offer.

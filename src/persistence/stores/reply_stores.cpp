@@ -1,5 +1,6 @@
 #include "persistence/stores/reply_stores.h"
 
+#include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/record_lists.h"
 
 namespace Quor {
@@ -25,7 +26,10 @@ void DailyPackListDataStore::Modify(const Shared<Models::PurchaseDailyPackRespon
 void CampaignListDataStore::Set(Shared<Models::GetCampaignListResponse> reply) {
     if (reply) {
         _reply = std::move(reply);
-        List = _reply->CampaignList;
+        const ServerDateTime clock = ServerClock();
+        List = _reply->CampaignList.Where([&](const Shared<Models::Campaign>& campaign) {
+            return campaign->StartAt && campaign->EndAt && clock.IsInTerm(*campaign->StartAt, *campaign->EndAt);
+        });
     }
 }
 

@@ -38,10 +38,6 @@ std::string AddressPart(const std::string& url, CURLUPart part, unsigned flags =
     return SetAddress(address, url) ? AddressPart(address, part, flags) : std::string();
 }
 
-bool IsSecure(const std::string& url) {
-    return url.starts_with("https:");
-}
-
 struct Network {
     const char* First;
     int FixedBits;
@@ -116,9 +112,8 @@ std::optional<std::string> Resolve(const std::string& base, const std::string& l
     return PathOf(url) ? std::optional(std::move(url)) : std::nullopt;
 }
 
-bool IsSameServer(const std::string& from, const std::string& to) {
-    const bool becomesSecure = !IsSecure(from) && IsSecure(to) && HostOf(from) == HostOf(to);
-    return PathOf(to) && (becomesSecure || OriginOf(from) == OriginOf(to));
+bool IsSecure(const std::string& url) {
+    return url.starts_with("https:");
 }
 
 Nearness NearnessOf(const std::string& host) {

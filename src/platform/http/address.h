@@ -15,8 +15,8 @@ std::string HostOf(const std::string& url);
 /// The http or https address that a link on the page at `base` leads to; none for any other link.
 std::optional<std::string> Resolve(const std::string& base, const std::string& link);
 
-/// Whether both addresses are of one server, where only the second may be the more secure one.
-bool IsSameServer(const std::string& from, const std::string& to);
+/// Whether whoever answers there has to prove who he is.
+bool IsSecure(const std::string& url);
 
 /// How near to the player a machine is.
 enum class Nearness { Internet, LocalNetwork, ThisMachine };

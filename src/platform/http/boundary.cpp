@@ -27,7 +27,7 @@ void Boundary::SetServer(const std::string& url) {
 
 bool Boundary::Allows(const std::string& url) {
     const std::lock_guard lock(chosenMutex);
-    const bool leadsDown = chosen.Url.starts_with("https:") && !url.starts_with("https:");
+    const bool leadsDown = IsSecure(chosen.Url) && !IsSecure(url);
     return PathOf(url) && url.find_first_of("?#@") == std::string::npos && !leadsDown &&
            NearnessOf(HostOf(url)) <= chosen.Place;
 }

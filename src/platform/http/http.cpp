@@ -16,6 +16,8 @@ namespace {
 
 constexpr int FirstErrorStatus = 400;
 constexpr int MaxRedirects = 5;
+constexpr int TemporaryRedirect = 307;
+constexpr int PermanentRedirect = 308;
 constexpr const char* Protocols = "http,https";
 /// A transfer that stays below this for its idle time has stalled.
 constexpr long SlowestBytesPerSecond = 256;
@@ -223,22 +225,27 @@ Response SendBlocking(const Request& request) {
     return TheLine()(request);
 }
 
-/// Follows redirects, but none to another server, and never with a POST, whose headers carry the session.
+/// Follows redirects to any server, but none from https to http.
 Response SendDirectly(const Request& request) {
     Request next = request;
     for (int redirects = 0;; ++redirects) {
         Transfer transfer(next);
         Response response = transfer.Run();
         response.Url = request.Url;
-        std::string target = transfer.RedirectTarget();
-        if (request.Method == Method::Post || target.empty()) {
+        const std::string target = transfer.RedirectTarget();
+        if (target.empty()) {
             return response;
         }
-        if (redirects == MaxRedirects || !IsSameServer(next.Url, target)) {
-            response.Error = "Refused a redirect to another server, or one too many";
+        if (redirects == MaxRedirects || !PathOf(target) || (IsSecure(next.Url) && !IsSecure(target))) {
+            response.Error = "Refused a redirect that is unsafe, or one too many";
             return response;
         }
-        next.Url = std::move(target);
+        // As browsers do: two statuses send a POST on, and the others lead to something to be fetched.
+        if (response.Status != TemporaryRedirect && response.Status != PermanentRedirect) {
+            next.Method = Method::Get;
+            next.Headers.clear();
+        }
+        next.Url = target;
     }
 }
 

@@ -6,7 +6,6 @@
 #include <zip.h>
 
 #include <algorithm>
-#include <set>
 
 namespace Quor::MasterData {
 namespace {
@@ -18,16 +17,17 @@ using EntryReader = std::unique_ptr<zip_file_t, decltype(&zip_fclose)>;
     throw DamagedDataError(fmt::format("The master data archive is damaged: {}.", reason));
 }
 
-Archive OpenArchive(std::span<const std::uint8_t> zip) {
+Archive OpenArchive(std::span<const std::uint8_t> zip, Origin origin) {
     // libzip would take no bytes at all for an archive without entries.
     if (zip.empty()) {
         Refuse("it is empty");
     }
     zip_source_t* source = zip_source_buffer_create(zip.data(), zip.size(), 0, nullptr);
-    Archive archive(source ? zip_open_from_source(source, ZIP_RDONLY, nullptr) : nullptr, zip_discard);
+    const int flags = ZIP_RDONLY | (origin == Origin::Storage ? ZIP_CHECKCONS : 0);
+    Archive archive(source ? zip_open_from_source(source, flags, nullptr) : nullptr, zip_discard);
     if (!archive) {
         zip_source_free(source);
-        Refuse("it is not a zip file");
+        Refuse("it is not a sound zip file");
     }
     return archive;
 }
@@ -61,18 +61,11 @@ std::vector<std::uint8_t> ReadEntry(zip_t* archive, const zip_stat_t& entry) {
 
 } // namespace
 
-TableSet ExtractZip(std::span<const std::uint8_t> zip, std::span<const std::string> localMasters,
-                    Completeness completeness) {
-    const Archive archive = OpenArchive(zip);
+TableSet ExtractZip(std::span<const std::uint8_t> zip, std::span<const std::string> localMasters, Origin origin) {
+    const Archive archive = OpenArchive(zip, origin);
     const zip_int64_t entryCount = zip_get_num_entries(archive.get(), 0);
 
     TableSet tables;
-    std::set<std::string_view> missing;
-    for (const TableLayout& layout : MasterDataConstants::FileNameDictionary()) {
-        if (std::ranges::count(localMasters, layout.FileName) == 0) {
-            missing.insert(layout.FileName);
-        }
-    }
     std::uint64_t allowance = MaxExtractedBytes;
     for (zip_int64_t index = 0; index < entryCount; ++index) {
         zip_stat_t entry;
@@ -88,10 +81,6 @@ TableSet ExtractZip(std::span<const std::uint8_t> zip, std::span<const std::stri
         }
         allowance -= entry.size;
         tables.Add(*layout, ReadEntry(archive.get(), entry));
-        missing.erase(layout->FileName);
-    }
-    if (completeness == Completeness::EveryTable && !missing.empty()) {
-        Refuse(fmt::format("\"{}\" is missing", *missing.begin()));
     }
     return tables;
 }

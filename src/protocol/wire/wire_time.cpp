@@ -72,7 +72,8 @@ private:
 
     DateTime InZone(DateTime written) {
         if (_rest.starts_with('Z')) {
-            return written.WithKind(DateTimeKind::Utc);
+            const bool isNever = written == DateTime::MinValue();
+            return isNever ? written : written.WithKind(DateTimeKind::Utc).ToLocalTime();
         }
         const bool hasSign = _rest.starts_with('+') || _rest.starts_with('-');
         if (!hasSign || _rest.size() < OffsetLength) {

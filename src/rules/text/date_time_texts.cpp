@@ -35,8 +35,9 @@ std::string UnitText(const std::string& keyPrefix, TimeUnit unit, TimeSpan span)
     return Format(TextManager::Get(keyPrefix + "minute_ago_format"), span.Minutes());
 }
 
+/// A time that has passed leaves 0 minutes.
 std::string RemainingText(TimeUnit unit, TimeSpan span) {
-    return LargestUnit(span) >= unit ? UnitText("daily_quest_", unit, span) : "";
+    return LargestUnit(span) >= unit ? UnitText("daily_quest_", unit, std::max(span, TimeSpan())) : "";
 }
 
 /// Days and hours end in a space, for the unit that may follow.
@@ -79,7 +80,6 @@ std::string DateTimeUtility::GetRemainingTimeForMinutes(TimeSpan span) {
 }
 
 std::string DateTimeUtility::GetRemainingTimeInFull(TimeSpan span) {
-    span = std::max(span, TimeSpan());
     return GetRemainingTimeForDay(span) + GetRemainingTimeForHour(span) + GetRemainingTimeForMinutes(span);
 }
 

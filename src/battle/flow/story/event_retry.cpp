@@ -80,8 +80,7 @@ Task<Shared<EventContent>> EventRetry::FetchEvent() {
     for (const Shared<Models::EventQuest>& quest : GetDataStore<EventListDataStore>()->GetEventList()) {
         const Shared<EventContent> event = EventContent::Of(quest);
         if (std::ranges::count(event->EventQuestLevelList, _chapterId, &MasterData::EventQuestLevel::ChapterId) > 0) {
-            // When the month has turned, the quest may be listed for a start that is yet to come.
-            co_return ServerClock().IsBefore(quest->StartAt.value()) ? nullptr : event;
+            co_return event->HasStarted() ? event : nullptr;
         }
     }
     co_return nullptr;

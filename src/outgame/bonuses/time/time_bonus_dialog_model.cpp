@@ -56,7 +56,7 @@ void TimeBonusDialogModel::UpdateBonusInfo() {
     const DateTime now = ServerClock().Now();
     const DateTime receivedAt = _userDataStore->TimeBonusReceivedAt.Value();
     const TimeSpan untilAd = _userDataStore->TimeBonusAdReceivedAt.Value() - now;
-    const TimeSpan passed = now - receivedAt;
+    const TimeSpan passed = std::max(now - receivedAt, TimeSpan()); // The record may be ahead of the reply's time.
     const TimeSpan limit = _limitTime - receivedAt;
     TimeBonusAdIntervalTime.SetAndNotify({untilAd < TimeSpan(), untilAd});
     TimeBonusCountTime.SetAndNotify({std::min(passed, limit), passed > limit});

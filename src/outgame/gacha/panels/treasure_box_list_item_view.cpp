@@ -54,7 +54,7 @@ void TreasureBoxListItemView::ShowFreePlay() {
 }
 
 void TreasureBoxListItemView::SetADRecoverTimeText() {
-    if (_boxData->CountFreePlays() > _boxData->ADCount) {
+    if (_boxData->CountFreePlays() > _boxData->ADCount && _renewalPause.TryBegin()) {
         _countdown.Dispose();
         FindComponent<ShopPresenter>()->UpdateShopUI(/*isGetShopList=*/true);
         return;

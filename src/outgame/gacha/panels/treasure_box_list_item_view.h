@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/network/renewal_pause.h"
 #include "engine/engine.h"
 #include "framework/core/view_base.h"
 
@@ -44,6 +45,7 @@ private:
 
     Shared<TreasureBoxData> _boxData;
     Subscription _countdown;
+    RenewalPause _renewalPause;
 };
 
 } // namespace Quor

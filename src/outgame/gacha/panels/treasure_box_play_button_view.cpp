@@ -8,8 +8,10 @@
 #include "engine/ui/graphics/text.h"
 #include "framework/utility/utility.h"
 #include "masterdata/queries/items.h"
+#include "masterdata/queries/shops.h"
 #include "outgame/gacha/treasure_box_data.h"
 #include "persistence/stores/user_data_store.h"
+#include "protocol/schema/gachas.h"
 #include "rules/text/text_manager.h"
 
 namespace Quor {
@@ -28,7 +30,8 @@ void TreasureBoxPlayButtonView::AppearanceChangeGachaButton(const TreasureBoxDat
         SetIconImage(boxData.PayItemId);
     }
     if (_drawCountText) {
-        _drawCountText->SetText(TextManager::Format("times_count", count * boxData.Data->DischargeQuantity));
+        const int draws = count * MasterUtility::GetGacha(boxData.Data->Id).DischargeQuantity();
+        _drawCountText->SetText(TextManager::Format("times_count", draws));
     }
 }
 

@@ -141,14 +141,15 @@ void DailyPackDialogView::DispLastestTime() {
 }
 
 void DailyPackDialogView::RefreshDailyPackList() {
-    const std::optional<DateTime> asked = _askedRenewal;
+    std::optional<DateTime> passed = _askedRenewal;
     for (const TabIndex tab : {TabIndex::Daily, TabIndex::Weekly}) {
         const std::optional<DateTime> renewal = RenewalOf(tab);
         if (renewal && ServerClock().IsAfter(*renewal)) {
-            _askedRenewal = std::max(_askedRenewal, renewal);
+            passed = std::max(passed, renewal);
         }
     }
-    if (_askedRenewal != asked) {
+    if (passed != _askedRenewal && _renewalPause.TryBegin()) {
+        _askedRenewal = passed;
         _param->OnChangeDailyPack.Send(); // One reply renews both.
     }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/dialogs/quor_dialog_view.h"
+#include "app/network/renewal_pause.h"
 #include "outgame/shop/daily/daily_pack_list_content_view.h"
 
 namespace Quor {
@@ -82,6 +83,7 @@ private:
     TabIndex _selectedTab = TabIndex::Daily;
     /// Each renewal is asked for once, so that a failing request does not repeat for ever.
     std::optional<DateTime> _askedRenewal;
+    RenewalPause _renewalPause;
 };
 
 } // namespace Quor

@@ -71,7 +71,7 @@ void GoldShopListItemView::CountDown() {
         return SetADRecoverTimeText();
     }
     ShowAdViews();
-    if (const auto shop = FindComponent<ShopPresenter>()) {
+    if (const auto shop = FindComponent<ShopPresenter>(); shop && _renewalPause.TryBegin()) {
         shop->UpdateShopUI(true);
     }
 }

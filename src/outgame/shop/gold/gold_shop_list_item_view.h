@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/network/renewal_pause.h"
 #include "engine/engine.h"
 #include "framework/core/view_base.h"
 #include "outgame/shop/shop_pack_data.h"
@@ -49,6 +50,7 @@ private:
 
     Shared<ShopPackData> _shopPackData;
     Subscription _countdown;
+    RenewalPause _renewalPause;
 };
 
 } // namespace Quor
