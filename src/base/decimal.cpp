@@ -239,10 +239,6 @@ std::int64_t Decimal::ToLong() const {
     return static_cast<std::int64_t>(whole);
 }
 
-double Decimal::ToDouble() const {
-    return static_cast<double>(_units) / std::pow(10.0, _scale);
-}
-
 std::string Decimal::ToString() const {
     std::string text = fmt::format("{:0{}}", Abs()._units, _scale + 1);
     if (_scale > 0) {

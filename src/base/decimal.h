@@ -38,7 +38,6 @@ public:
     /// Towards zero. Throws `std::overflow_error` when the value does not fit.
     std::int32_t ToInt() const;
     std::int64_t ToLong() const;
-    double ToDouble() const;
 
     /// Plain digits without trailing zeros: "12.5", "-3".
     std::string ToString() const;
