@@ -81,8 +81,6 @@ struct Account {
     Records<MailReceipt> MailReceipts;
     SharedList<int> TriggerTutorialIds;
     Shared<LocalServer::Battle> Battle;
-    /// How long, in seconds, the patrols that advertisements have paid for lasted in all.
-    std::int64_t AdPatrolSeconds = 0;
 
     Records<Models::UserShopPack> ShopPacks;
     Records<Models::UserGacha> Gachas;
@@ -101,8 +99,8 @@ struct Account {
 
     RECORD(User, Party, Veyras, Equipments, Items, Abilities, Comics, Chapters, EventQuests, EventChapters,
            EventLoginBonuses, Seasons, SeasonRewards, Achievements, HasUntoldMissionRewards, ExpiredItems,
-           ItemsForExpired, MailReceipts, TriggerTutorialIds, Battle, AdPatrolSeconds, ShopPacks, Gachas, BoxGachaItems,
-           PurchaseBonuses, BirthDate, DeviceKeyDigest, TakeOverPassword, Round, LastRecordId)
+           ItemsForExpired, MailReceipts, TriggerTutorialIds, Battle, ShopPacks, Gachas, BoxGachaItems, PurchaseBonuses,
+           BirthDate, DeviceKeyDigest, TakeOverPassword, Round, LastRecordId)
 };
 
 /// The first record whose `key` has the value, or null.

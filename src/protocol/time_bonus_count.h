@@ -46,30 +46,14 @@ float LevelRate(int growth, Constant constant) {
     return static_cast<float>(growth) / LocalAppConst::ThousandthRate * constant("time_bonus_player_level_bonus_ratio");
 }
 
-/// A part of all the time that a player has been earning, in seconds since it began.
-struct Stretch {
-    std::int64_t From = 0;
-    std::int64_t To = 0;
-};
-
-/// The items or packs that a row has earned from the beginning.
-inline std::int64_t EarnedUntil(const MasterData::TimeBonus& row, std::int64_t seconds) {
-    constexpr std::int64_t SecondsInHour = 3600;
-    constexpr std::int64_t SecondsInDay = 24 * SecondsInHour;
-    if (IsItem(row)) {
-        return seconds / SecondsInDay * row.ItemQuantity() + seconds % SecondsInDay * row.ItemQuantity() / SecondsInDay;
+/// The items or packs that a row earns in so many minutes. `rate` is the bonus as a fraction, and leaves packs alone.
+inline int Earned(const MasterData::TimeBonus& row, int minutes, float rate) {
+    constexpr float MinutesInDay = 24 * MinutesInHour;
+    if (!IsItem(row)) {
+        return row.ItemQuantity() >= 1 ? minutes / (row.ItemQuantity() * MinutesInHour) : 1;
     }
-    return seconds / (row.ItemQuantity() * SecondsInHour);
-}
-
-/// Those of the stretch. What one leaves of a whole item counts for the next, so that a player may come as often as he
-/// likes. `rate` is the bonus as a fraction, and leaves packs alone.
-inline int Earned(const MasterData::TimeBonus& row, const Stretch& stretch, float rate) {
-    if (!IsItem(row) && row.ItemQuantity() < 1) {
-        return 1;
-    }
-    const int base = SaturateToInt(EarnedUntil(row, stretch.To) - EarnedUntil(row, stretch.From));
-    return IsItem(row) ? base + CeilToInt(rate * static_cast<float>(base)) : base;
+    const int base = FloorToInt(static_cast<float>(std::int64_t{row.ItemQuantity()} * minutes) / MinutesInDay);
+    return base + CeilToInt(rate * static_cast<float>(base));
 }
 
 } // namespace Quor::TimeBonusCount

@@ -368,17 +368,25 @@ TEST_F(Rules, TheTimeBonusStartsWithAWinAndStopsAtItsCap) {
     EXPECT_EQ(CodeOf("/home/receive_time_bonus", byAd), Code::TimeBonusAdCountShorten);
 }
 
-TEST_F(Rules, WhoTakesTheTimeBonusOftenGetsNoLess) {
-    Use<Master::TimeBonuses>({{{"TargetType", 1}, {"TargetValue", 1}, {"ItemQuantity", 3}}});
-    Use<Master::ItemPacks>({{{"GroupId", 1}, {"ItemId", Crystal}, {"Weight", 1}, {"QuantityMin", 1}}});
+TEST_F(Rules, TheTimeBonusPaysForTheWholeMinutesSinceTheLastReceipt) {
+    constexpr int Pack = 1;
+    Use<Master::TimeBonuses>({{{"TargetValue", Token}, {"ItemQuantity", 24}},
+                              {{"TargetType", 1}, {"TargetValue", Pack}, {"ItemQuantity", 2}}});
+    Use<Master::ItemPacks>({{{"GroupId", Pack}, {"ItemId", Crystal}, {"Weight", 1}, {"QuantityMin", 1}}});
     SignUp();
     Win();
-    const auto before = Me().FreeCrystal;
-    for (int hour = 0; hour < 16; ++hour) {
-        Now += Hour;
-        Post("/home/receive_time_bonus");
-    }
-    EXPECT_EQ(Me().FreeCrystal - before, 5);
+    const auto paidAfter = [&](int minutes) {
+        Now += minutes * Minute;
+        std::map<int, int> paid;
+        for (const auto& item : Post<ReceiveTimeBonusResponse>("/home/receive_time_bonus").ReceiveItems) {
+            paid[item->ItemId] += item->ItemCount;
+        }
+        return std::pair(paid[Token], paid[Crystal]);
+    };
+    EXPECT_EQ(paidAfter(59), std::pair(0, 0));
+    EXPECT_EQ(paidAfter(59), std::pair(0, 0));
+    EXPECT_EQ(paidAfter(90), std::pair(2, 0));
+    EXPECT_EQ(paidAfter(239), std::pair(5, 1));
 }
 
 TEST_F(Rules, AnEventLoginBonusPaysEachOfItsDaysOnce) {

@@ -1,3 +1,4 @@
+#include "base/numeric.h"
 #include "base/text.h"
 #include "protocol/schema/ability_specs.h"
 #include "protocol/schema/items.h"
@@ -19,7 +20,6 @@ namespace {
 
 using namespace MasterData;
 using LocalAppConst::ChapterMode;
-using TimeBonusCount::Stretch;
 
 constexpr float Thousand = LocalAppConst::ThousandthRate;
 
@@ -36,12 +36,10 @@ TimeBonusCount::ChaptersWon ChaptersWonBy(const Player& player) {
     return {.Normal = count(ChapterMode::Normal), .Hard = count(ChapterMode::Hard)};
 }
 
-/// Since the last receipt. The whole time counts from the sign-up, which the client knows too.
-Stretch PiledUp(const Player& player) {
+/// Since the last receipt.
+int PiledUpMinutes(const Player& player) {
     const int limit = TimeBonusCount::LimitMinutes(ChaptersWonBy(player), IntsOf(player));
-    const UnixTime from = ToUnix(player.User.TimeBonusReceivedAt) - ToUnix(player.User.RegisteredAt);
-    const UnixTime now = player.Now - ToUnix(player.User.RegisteredAt);
-    return {from, std::min(now, from + limit * Minute)};
+    return std::min(limit, SaturateToInt((player.Now - ToUnix(player.User.TimeBonusReceivedAt)) / Minute));
 }
 
 bool IsUnlocked(const Player& player, const TimeBonus& row) {
@@ -85,20 +83,20 @@ float PassRate(Player& player, int itemId) {
     return applies ? player.Data.Float("season_time_bonus_exp") / Thousand : 0;
 }
 
-int EarnedCount(Player& player, const TimeBonus& row, const Stretch& stretch) {
+int EarnedCount(Player& player, const TimeBonus& row, int minutes) {
     const int itemId = row.TargetValue();
     const float rate = LevelRate(player, itemId) +
                        TimeBonusCount::ChapterRate(ChaptersWonBy(player), FloatsOf(player)) + AbilityRate(player) +
                        AgentRate(player) + PassRate(player, itemId);
-    return TimeBonusCount::Earned(row, stretch, rate);
+    return TimeBonusCount::Earned(row, minutes, rate);
 }
 
-void AwardStretch(Player& player, const Stretch& stretch) {
+void AwardMinutes(Player& player, int minutes) {
     CountDeed(player, Deed::TakeTimeBonus);
     // Everything is counted before anything is given, since the experience may raise the level and so the rates.
     std::vector<std::pair<TimeBonus, int>> earned;
     for (const TimeBonus& row : player.Data.Get<TimeBonuses>()) {
-        earned.emplace_back(row, IsUnlocked(player, row) ? EarnedCount(player, row, stretch) : 0);
+        earned.emplace_back(row, IsUnlocked(player, row) ? EarnedCount(player, row, minutes) : 0);
     }
     for (const auto& [row, count] : earned) {
         if (TimeBonusCount::IsItem(row)) {
@@ -120,9 +118,7 @@ void StartTimeBonus(Player& player) {
 }
 
 bool IsTimeBonusDue(const Player& player) {
-    const Stretch stretch = PiledUp(player);
-    return player.User.TimeBonusReceivedAt &&
-           stretch.To - stretch.From >= player.Data.Int("time_bonus_require_interval") * Minute;
+    return player.User.TimeBonusReceivedAt && PiledUpMinutes(player) >= player.Data.Int("time_bonus_require_interval");
 }
 
 bool IsAdTimeBonusDue(const Player& player) {
@@ -131,16 +127,13 @@ bool IsAdTimeBonusDue(const Player& player) {
 
 void AwardTimeBonus(Player& player) {
     Require(IsTimeBonusDue(player), Code::CantReceiveTimeBonus);
-    AwardStretch(player, PiledUp(player));
+    AwardMinutes(player, PiledUpMinutes(player));
     player.User.TimeBonusReceivedAt = ToDate(player.Now);
 }
 
 void AwardAdTimeBonus(Player& player) {
     Require(IsAdTimeBonusDue(player), Code::TimeBonusAdCountShorten);
-    std::int64_t& total = player.Account.AdPatrolSeconds;
-    const std::int64_t before = total;
-    total += player.Data.Int("time_bonus_ad_hours") * Hour;
-    AwardStretch(player, {before, total});
+    AwardMinutes(player, player.Data.Int("time_bonus_ad_hours") * TimeBonusCount::MinutesInHour);
     player.User.TimeBonusAdRecoveredAt = ToDate(player.Now + player.Data.Int("time_bonus_ad_interval") * Hour);
 }
 

@@ -75,7 +75,7 @@ void TimeBonusDialogView::SetTimeBonusCountTime(TimeSpan span, bool isLimit) {
     _timeCountText->SetText(ElapsedText(span, isLimit));
     SetTimeGauge(minutes, isLimit);
     SetReceiveButton(span);
-    SetItemCount(span);
+    SetItemCount(minutes);
 }
 
 void TimeBonusDialogView::SetTimeGauge(int minutes, bool isLimit) {
@@ -104,13 +104,9 @@ void TimeBonusDialogView::SetAdReceiveIntervalTime(bool isReceive, TimeSpan span
     }
 }
 
-void TimeBonusDialogView::SetItemCount(TimeSpan span) {
-    const auto user = GetDataStore<UserDataStore>();
-    const std::int64_t from =
-        user->TimeBonusReceivedAt.Value().ToUnixSeconds() - user->RegisteredAt.Value().ToUnixSeconds();
-    const TimeBonusCount::Stretch stretch{from, from + static_cast<std::int64_t>(span.TotalSeconds())};
+void TimeBonusDialogView::SetItemCount(int minutes) {
     for (const auto& [row, icon] : _itemContentList) {
-        const int count = TimeBonusCount::Earned(row, stretch, _rates.TotalRate(icon->ItemId()));
+        const int count = TimeBonusCount::Earned(row, minutes, _rates.TotalRate(icon->ItemId()));
         icon->CountText()->SetText(Format("x{0}", count));
     }
 }

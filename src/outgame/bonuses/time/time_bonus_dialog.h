@@ -63,7 +63,7 @@ private:
 
     void SetTimeGauge(int minutes, bool isLimit);
     void SetReceiveButton(TimeSpan span);
-    void SetItemCount(TimeSpan span);
+    void SetItemCount(int minutes);
     void ShowAdLabel();
 
     // The icons and their balloons: time_bonus_dialog_icons.cpp.
