@@ -101,16 +101,14 @@ def test_later_chapters_and_hard_mode_are_locked_at_first(home):
     assert home.text("homeChapterTitleText").startswith("1.")
 
 
-def test_a_locked_mode_and_a_locked_chapter_lead_to_the_open_one(home):
+def test_a_locked_mode_and_its_locked_chapters_lead_back_to_the_open_one(home):
     home.tap("modeSelectButton")
-    for is_last in (False, True):
+    for chapter in ("3.Aurora Peaks", "2.Sunken Sands", "1.Clover Meadow"):
         home.tap("goToButton")
         home.gone("goToButton")
-        home.until(lambda: home.text("selectChapterTitleText") == "1.Clover Meadow")
-        assert home.find("selectButton")
-        if not is_last:
-            home.tap("selectRightButton")
-            home.gone("selectButton")
+        home.until(lambda chapter=chapter: home.text("selectChapterTitleText") == chapter)
+        assert bool(home.find("selectButton")) == chapter.startswith("1.")
+        if not home.find("selectButton"):
             home.tap("releaseTermsButton")
     home.tap("rankConditionButton")
     escape(home, "rank_requirement_dialog")

@@ -68,9 +68,8 @@ void HomeModel::SetSelectChapterId(bool isInitialize) {
 }
 
 Task<> HomeModel::SelectChapter(int chapterId) {
-    const MasterData::Chapter wanted = chapterId < 1 ? _chapterMaster : MasterUtility::GetChapter(chapterId);
     const auto parameter =
-        Share(SelectChapterDialogParameter{.SelectChapterId = ChapterExtensions::FirstOnTheWayTo(wanted).Id(),
+        Share(SelectChapterDialogParameter{.SelectChapterId = chapterId < 1 ? _chapterMaster.Id() : chapterId,
                                            .SelectMode = _isHard ? ChapterMode::Hard : ChapterMode::Normal});
     const auto dialog = co_await CustomDialog<SelectChapterDialogView>::Open(parameter);
     if (co_await dialog->OnDecision()) {

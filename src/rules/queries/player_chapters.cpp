@@ -3,14 +3,12 @@
 #include "base/format.h"
 #include "base/text.h"
 #include "framework/extensions/string_extensions.h"
-#include "masterdata/queries/stages.h"
 #include "persistence/stores/progress_stores.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/schema/chapters.h"
 #include "rules/campaign_utility.h"
 
 #include <algorithm>
-#include <set>
 
 namespace Quor::ChapterExtensions {
 namespace {
@@ -57,16 +55,6 @@ bool IsClear(const Chapter& chapter) {
 
 bool IsLock(const Chapter& chapter) {
     return std::ranges::any_of(Prerequisites(chapter), [](std::int64_t id) { return !IsWon(StoryRecords(), id); });
-}
-
-Chapter FirstOnTheWayTo(const Chapter& chapter) {
-    Chapter next = chapter;
-    for (std::set<int> passed; IsLock(next) && passed.insert(next.Id()).second;) {
-        const std::vector<std::int64_t> ids = Prerequisites(next);
-        const auto missing = std::ranges::find_if(ids, [](std::int64_t id) { return !IsWon(StoryRecords(), id); });
-        next = MasterUtility::GetChapter(static_cast<int>(*missing));
-    }
-    return next.IsValid() ? next : chapter;
 }
 
 bool CheckLock(const Chapter& chapter, std::int64_t otherId) {

@@ -12,8 +12,6 @@ std::string GetRequireApText(const MasterData::Chapter& chapter);
 bool IsClear(const MasterData::Chapter& chapter);
 /// Whether a chapter that must be won first has not been.
 bool IsLock(const MasterData::Chapter& chapter);
-/// The chapter itself, or the first that can be played of those on the way to it.
-MasterData::Chapter FirstOnTheWayTo(const MasterData::Chapter& chapter);
 /// Whether the story chapter, or the event chapter, `otherId` still locks this one.
 bool CheckLock(const MasterData::Chapter& chapter, std::int64_t otherId);
 bool CheckEventIdLock(const MasterData::Chapter& chapter, std::int64_t otherId);
