@@ -378,14 +378,8 @@ def test_the_tab_explains_its_rewards_ranks_and_exchanges(launch):
     escape(game, "rank_requirement_dialog")
 
     tap_part(game, HARVEST, "eventTypeButton")
-    for arrow, event, offer, other in (
-        ("Left", "Starlight Market", "offer17201", "offer17101"),
-        ("Right", "Sunflower Festival", "offer17101", "offer17201"),
-    ):
-        game.tap(f"select{arrow}Button")
-        assert game.text("eventBannerTitleText") == event and game.find(offer) and not game.find(other)
     game.tap("Row/tipsButton")
-    game.until(lambda: "Trade sunflowers for prizes and Solvie." in game.texts())
+    game.until(lambda: "Trade sunflowers and stardust for prizes." in game.texts())
     escape(game, "tips_dialog")
     tap_part(game, "offer17107", "itemIconButton")
     choose_count(game, 3)

@@ -2,13 +2,16 @@
 #include "engine/assets/templates.h"
 #include "engine/ui/controls/scroll_view.h"
 #include "engine/ui/graphics/text.h"
+#include "masterdata/queries/events.h"
 #include "network/store_writers.h"
 #include "outgame/events/event_content.h"
 #include "outgame/events/event_content_view.h"
 #include "outgame/events/event_count_recovery_dialog.h"
 #include "outgame/events/event_level_select.h"
+#include "outgame/events/turn_in_dialog.h"
 #include "persistence/stores/api_access_data_store.h"
 #include "protocol/models/event.h"
+#include "protocol/models/shop.h"
 #include "tests/support/game_test.h"
 #include "widgets/balloon_tip_view.h"
 
@@ -120,6 +123,32 @@ TEST_F(EventPanel, ARefillForAnItemShowsTheStockOnceItsLimitIsOutOfReach) {
     EXPECT_TRUE(RunUntil([] { return TextOf("crystalCounttext").ends_with("7"); }));
     EXPECT_EQ(TextOf("adCounttext"), "0 left");
     EXPECT_FALSE(Inspection::Find("messageText"));
+}
+
+using ExchangeTest = GameTest;
+
+TEST_F(ExchangeTest, TheArrowsTurnTheBannerAndLeaveTheOffers) {
+    constexpr int Festival = 2;
+    constexpr int Cup = 4;
+    const auto list = MakeShared<Models::GetShopListResponse>();
+    for (const int eventId : {Festival, Cup}) {
+        list->Shops.push_back(Share(Models::Shop{.Id = eventId,
+                                                 .Name = "shop_name_sunflower",
+                                                 .Type = static_cast<int>(LocalAppConst::ShopType::ExchangeShop),
+                                                 .EventManagementId = eventId}));
+        list->ShopPacks.push_back(Share(
+            Models::ShopPack{.Id = eventId, .ShopId = eventId, .ShopItemGroupKey = 17107, .PaymentItemId1 = Scroll}));
+    }
+    CustomDialog<TurnInDialogView>::Show(
+        Share(TurnInDialogParameter{.EventManagement = MasterUtility::GetEventManagement(Festival),
+                                    .ShopListResponse = list,
+                                    .EventType = LocalAppConst::EventType::ExchangeEvent}));
+    for (const char* banner : {"Rivals' Cup", "Sunflower Festival"}) {
+        Tap("selectRightButton");
+        EXPECT_EQ(TextOf("eventBannerTitleText"), banner);
+        EXPECT_TRUE(Inspection::Find("offer2"));
+        EXPECT_FALSE(Inspection::Find("offer4"));
+    }
 }
 
 } // namespace

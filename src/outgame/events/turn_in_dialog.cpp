@@ -109,9 +109,6 @@ std::vector<TurnInDialogView::Pack> TurnInDialogView::OffersOf(const Shared<Mode
 void TurnInDialogView::SetExchangeEvent(ShopType shopType) {
     const Shared<Models::Shop> shown = FindShop(shopType);
     for (const Shared<Models::Shop>& shop : _param->ShopListResponse->Shops) {
-        if (shop == shown) {
-            _viewIndex = static_cast<int>(_eventManagementID.size());
-        }
         if (shop->Type == static_cast<int>(shopType)) {
             _eventManagementID.push_back(shop->EventManagementId);
         }
@@ -166,13 +163,8 @@ void TurnInDialogView::SetTimeText() {
 
 void TurnInDialogView::ChangeBanner(bool isLeft) {
     const int count = static_cast<int>(_eventManagementID.size());
-    const int next = (_viewIndex + count + (isLeft ? -1 : 1)) % count;
-    _param->EventManagement = MasterUtility::GetEventManagement(_eventManagementID.at(next));
-    for (const Ref<ProductIconView>& icon : _exchangeIctemList) {
-        icon->GetNode()->SetActive(false); // The grid is laid out before they are gone.
-        icon->GetNode()->Destroy();
-    }
-    SetParameters(_param);
+    _viewIndex = (_viewIndex + count + (isLeft ? -1 : 1)) % count;
+    _banner->Show(MasterUtility::GetEventManagement(_eventManagementID.at(_viewIndex)));
 }
 
 void TurnInDialogView::OnClickTipsButton() const {

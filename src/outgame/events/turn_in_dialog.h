@@ -79,7 +79,7 @@ private:
     void ShowOffer(Ref<ProductIconView> icon, Pack pack, Ref<VoteSideView> side);
     void SetSharedUI();
     void SetTimeText();
-    /// Turns to the exchange of the event beside this one.
+    /// Shows the banner of the event beside, and leaves the offers as they are.
     void ChangeBanner(bool isLeft);
     void OnClickTipsButton() const;
     void OnClickLongTapIcon(int itemId, Vector3 position) const;
@@ -131,7 +131,7 @@ private:
            _voteContent, _leftSide, _rightSide, _voteUpdateTimeText, _voteBarBodyLeft)
 
     std::vector<Ref<ProductIconView>> _exchangeIctemList;
-    /// The events whose exchanges the arrows lead to.
+    /// The events whose banners the arrows turn to.
     std::vector<int> _eventManagementID;
     int _viewIndex = 0;
     int _payId = 0;
