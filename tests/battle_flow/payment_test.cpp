@@ -159,7 +159,7 @@ struct Course {
     const char* Name;
     void (PaymentTest::*Reach)();
     void (PaymentTest::*End)();
-    bool IsStagePaid;
+    bool IsStageCounted;
 };
 
 class PaymentAtTheEndTest : public PaymentTest, public testing::WithParamInterface<Course> {};
@@ -173,8 +173,10 @@ TEST_P(PaymentAtTheEndTest, WhatIsShownIsPaid) {
     const int ofStage = Battle()->GetTotalGoldToCurrentStage(stage) - Battle()->GetTotalGoldToCurrentStage(stage - 1);
     ASSERT_GT(ofStage, 0);
     ASSERT_NO_FATAL_FAILURE((this->*course.End)());
-    EXPECT_EQ(Gold() - goldBefore, Battle()->GetAcquiredGoldValue());
-    EXPECT_EQ(Battle()->GetAcquiredGoldValue() > 0, course.IsStagePaid);
+    // Whoever falls to what came of the last enemies is paid for their stage, though it was not counted.
+    const int gift = course.IsStageCounted ? 0 : ofStage;
+    EXPECT_EQ(Gold() - goldBefore, Battle()->GetAcquiredGoldValue() + gift);
+    EXPECT_EQ(Battle()->GetAcquiredGoldValue() > 0, course.IsStageCounted);
     if (Battle()->ReceiveItems) { // A retreat has no result.
         ExpectLootIn(Bag(), bagBefore);
     }

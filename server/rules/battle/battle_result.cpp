@@ -30,8 +30,7 @@ int PlannedEnemies(const Battle& battle, int throughStage) {
 
 /// The client counts a stage's gold when its last enemy falls, which may be before a retreat or a fall.
 int StagesCleared(const Battle& battle, const BattleEnd& end, bool isWin) {
-    const bool isRoomClear =
-        end.Log.AliveEnemyCount == 0 && end.Log.DefeatEnemyCount >= PlannedEnemies(battle, end.StageNumber);
+    const bool isRoomClear = end.Log.DefeatEnemyCount >= PlannedEnemies(battle, end.StageNumber);
     return isWin || isRoomClear ? end.StageNumber : end.StageNumber - 1;
 }
 

@@ -30,7 +30,7 @@ struct StageDropItem : ApiModel {
 struct BattleLog : ApiModel {
     int Hp = 0;
     int DefeatEnemyCount = 0;
-    int AliveEnemyCount = 0; ///< None once the stage is cleared.
+    int AliveEnemyCount = 0; ///< Without those that came of another enemy.
     int ClearTime = 0;       ///< Milliseconds.
     int EnemyHitCount = 0;
     int IsKillHiddenBoss = 0;

@@ -126,8 +126,7 @@ Shared<Models::BattleLog> BattleManager::CreateBattleLog() const {
     return Share(Models::BattleLog{
         .Hp = PlayerInstance->HitPoint,
         .DefeatEnemyCount = _defeatEnemyCount,
-        // A hidden boss comes only when the stage is won.
-        .AliveEnemyCount = ClearedStages() == CurrentStage ? 0 : SpawnManager->GetEnemyRemaining(),
+        .AliveEnemyCount = SpawnManager->CurrentEnemyCount(),
         .ClearTime = IsResume ? LocalAppConst::ResumeTime : static_cast<int>(GetClearTimeMilliSecond()),
         .EnemyHitCount = HitCount,
         .IsKillHiddenBoss = _localData->IsKillHiddenBoss,
