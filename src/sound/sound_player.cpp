@@ -95,6 +95,10 @@ void SoundPlayer::Play(std::string_view name, float volume) {
     _queue.push_back(info);
 }
 
+int SoundPlayer::WaitingCount() const {
+    return static_cast<int>(std::ranges::count(_queue, false, &AudioInfo::IsDone));
+}
+
 void SoundPlayer::Update() {
     if (!_queue.empty() && _queue.front().IsDone) {
         _queue.pop_front();

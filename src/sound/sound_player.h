@@ -24,6 +24,8 @@ public:
     /// A one-shot at `volume` times the channel's. A burst is spread over frames, and its excess dropped.
     void Play(std::string_view name, float volume);
     void Play(int index, float volume);
+    /// Those of a burst that are still to sound.
+    int WaitingCount() const;
 
     /// Does not restart the piece that is playing. With `isFadeOut`, the old piece fades out first.
     void PlayBGM(std::string_view name, bool isFadeOut) { PlayBGM(name, 0, isFadeOut); }

@@ -1,11 +1,11 @@
 #include "battle/units/player_unit.h"
-#include "engine/audio/mixer.h"
 #include "masterdata/queries/stages.h"
 #include "masterdata/queries/weapons.h"
 #include "protocol/models/inventory.h"
 #include "protocol/schema/weapons.h"
 #include "sound/channel_players.h"
 #include "sound/sound_manager.h"
+#include "sound/sound_player.h"
 #include "tests/ai/ai_test.h"
 
 namespace Quor {
@@ -106,24 +106,21 @@ TEST_F(DamageTest, KnockBackSparesTheRootedAndThoseWhoAim) {
     EXPECT_NEAR(slime->GetNode()->Position().z, 3.5, 0.01);
 }
 
-TEST_F(DamageTest, ABurstOfHitsLeavesRoomForOtherSounds) {
+TEST_F(DamageTest, EveryHitSoundsUnlessACrowdsWouldDrownOtherSounds) {
     const Ref<EnemyUnit> slime = SpawnSturdy(Slime, {0, 0, 2});
-    for (int count = 0; count < 12; ++count) {
-        UnitDamageParameter hit = Hit(1);
-        slime->Damage(hit);
-    }
-    SoundManager::Instance()->SE()->Play(SoundDefine::SEType::QuorSeBatCoinGet);
-    Loop::RunFrames(3);
-    const auto countSounding = [](std::string_view clip) {
-        int count = 0;
-        for (const MixerStrip* strip : Mixer::Instance().Strips) {
-            count +=
-                std::ranges::count(strip->OneShots, clip, [](const MixerVoice& voice) { return voice.Clip->Name(); });
+    const Ref<SoundPlayer> effects = SoundManager::Instance()->SE()->Player();
+    Loop::RunSeconds(1);
+    const auto waitingAfter = [&](int hits) {
+        for (int count = 0; count < hits; ++count) {
+            UnitDamageParameter hit = Hit(1);
+            slime->Damage(hit);
         }
-        return count;
+        return effects->WaitingCount();
     };
-    EXPECT_EQ(countSounding("quor_se_bat_enemy_damage"), 1);
-    EXPECT_EQ(countSounding("quor_se_bat_coin_get"), 1);
+    EXPECT_EQ(waitingAfter(4), 3) << "the first sounds at once";
+    EXPECT_EQ(waitingAfter(8), 5);
+    SoundManager::Instance()->SE()->Play(SoundDefine::SEType::QuorSeBatCoinGet);
+    EXPECT_EQ(effects->WaitingCount(), 6);
 }
 
 TEST_F(DamageTest, AUnitFromThePoolStartsAfresh) {

@@ -13,7 +13,9 @@
 #include "framework/extensions/number_extensions.h"
 #include "protocol/local_app_const.h"
 #include "protocol/models/inventory.h"
+#include "sound/channel_players.h"
 #include "sound/sound_manager.h"
+#include "sound/sound_player.h"
 
 #include <algorithm>
 
@@ -33,6 +35,15 @@ std::int64_t GetAttackAttribute(Ref<UnitBase> attackerUnit) {
 
 Decimal PercentageOrOne(int percentage) {
     return percentage > 0 ? Decimal(percentage) / Percent : Decimal(1);
+}
+
+void PlayHitSound(const UnitDamageParameter& hit) {
+    // A crowd's hits leave half of the queue to the sounds that tell the player more.
+    constexpr int MostWaiting = 5;
+    const Ref<SEPlayer> effects = SoundManager::Instance()->SE();
+    if (effects->Player()->WaitingCount() < MostWaiting && !hit.TryPlayHitSE()) {
+        effects->Play(SoundDefine::SEType::QuorSeBatEnemyDamage);
+    }
 }
 
 } // namespace
@@ -164,9 +175,7 @@ void AIUnitBase::ShowHit(const UnitDamageParameter& parameter, bool isCritical, 
     DamageManager::Instance()->ViewDamage(position, parameter.DamageValue, isCritical, weakSystemType, false, false);
     EffectManager::Instance()->ShowEffect(EffectManager::EnemyHitEffectName, position,
                                           {_hitEffectSize, 1, _hitEffectSize}, GetNode()->InstanceId());
-    if (DamageManager::Instance()->ClaimHitSound() && !parameter.TryPlayHitSE()) {
-        SoundManager::Instance()->SE()->Play(SoundDefine::SEType::QuorSeBatEnemyDamage);
-    }
+    PlayHitSound(parameter);
     EmmissionMaterials();
     HpGauge->SetHitPointCurrent(UnitStatus.Hp);
 }

@@ -2,7 +2,6 @@
 
 #include "battle/bullets/damage/damage_popups.h"
 #include "battle/flow/pools/battle_pool_manager.h"
-#include "engine/loop/time.h"
 #include "engine/render/world/camera.h"
 #include "rules/text/text_manager.h"
 
@@ -69,15 +68,6 @@ Ref<Camera> DamageManager::MainCamera() {
         _mainCamera = Camera::Main();
     }
     return _mainCamera;
-}
-
-bool DamageManager::ClaimHitSound() {
-    constexpr double HitSoundInterval = 0.1;
-    if (Time::Now() < _nextHitSoundTime) {
-        return false;
-    }
-    _nextHitSoundTime = Time::Now() + HitSoundInterval;
-    return true;
 }
 
 } // namespace Quor

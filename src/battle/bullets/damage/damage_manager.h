@@ -20,9 +20,6 @@ public:
     void ViewMaxHpUp(Vector3 targetWorldPosition, int value);
     void ViewMaxHpDown(Vector3 targetWorldPosition, int valueAbs);
 
-    /// Whether an enemy's hit may sound. Hits that land together sound as one, since a crowd's would drown all else.
-    bool ClaimHitSound();
-
 private:
     Ref<Camera> MainCamera();
     Task<> ViewMaxHp(Ref<Node> original, Vector3 targetWorldPosition, std::string text);
@@ -37,7 +34,6 @@ private:
     FIELDS(_mainCamera, _damagePrefab, _playerDamagePrefab, _recoveryPrefab, _maxHpUpPrefab, _maxHpDownPrefab)
 
     int _shownDamageCount = 0;
-    double _nextHitSoundTime = 0;
 };
 
 } // namespace Quor
