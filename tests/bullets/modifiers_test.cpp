@@ -116,12 +116,14 @@ TEST_F(BulletModifiers, VoltChainsAndSpreadFiresSideways) {
     const auto shot = ShotOf(Agent(), Weapons({{}}));
     Agent()->Weapon = shot->Weapon;
     Load("eff_buff_hit_sacred_02");
+    shot->DamagingBuff = BuffData::Empty();
     shot->VoltBuffInfo = {.IsUnlimited = true, .SqrDistance = 4, .DebuffAtk = 600};
     shot->SpreadBuffInfo = {.Remaining = 1, .SqrDistance = 16, .AmmoSpeed = 8, .DebuffAtk = 700};
     Fire(shot, Vector3::Forward);
     ASSERT_TRUE(RunUntilQuiet());
     EXPECT_EQ(Lost(struck), 100);
     EXPECT_EQ(Lost(near), 40);
+    EXPECT_NE(near->GetNode()->FindChild("characterModel")->LocalPosition(), Vector3::Zero) << "a hit jolts it";
     EXPECT_EQ(Lost(beside), 30);
 }
 

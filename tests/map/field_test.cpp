@@ -135,6 +135,14 @@ TEST_F(FieldTest, ASawRunsItsRailAndHurts) {
     PlacePlayer(saw->Position().WithX(0));
     EXPECT_TRUE(RunWithin(3, [] { return ThePlayer()->HitPoint < ThePlayer()->MaxHitPoint; }));
     Shot("saw");
+
+    const Ref<Node> blade = FindNode("tippedSawModel");
+    const auto [position, turn] = std::pair(saw->Position(), blade->LocalRotation());
+    Time::SetScale(0);
+    Loop::RunFrames(5);
+    EXPECT_EQ(saw->Position(), position);
+    EXPECT_FALSE(Approximately(blade->LocalRotation() * Vector3::Right, turn * Vector3::Right))
+        << "it turns in a pause";
 }
 
 TEST_F(FieldTest, AWarpFloorSendsThePlayerOneWay) {

@@ -222,7 +222,7 @@ TEST_F(Drawing, TheRigCatchesUpWithinItsVolume) {
     rig->ShakeAmplitude = 1;
     Loop::RunSeconds(2);
     rig->ShakeAmplitude = 0;
-    Loop::RunSeconds(0.5);
+    Loop::RunFrames();
     EXPECT_LT(Distance(rig->GetNode()->Position(), {2, 20, 10}), 0.01);
 }
 

@@ -109,8 +109,6 @@ int UnitBulletBase::DamageEnemy(Ref<AIUnitBase> enemy, UnitDamageParameter& hit)
     HitEnemyShield(*enemy);
     hit.DamageValue = CalcBuffAtk();
     hit.BulletInfo = _info;
-    // Lightning leaps to many at once, so it sounds by its buff, which may be silent, and the shot by its weapon.
-    hit.DamagingBuff = _info->VoltBuffInfo.HasRun() ? _info->DamagingBuff : nullptr;
     hit.IsCheckHeadShot = _info->HeadShotBuffInfo.CanRun();
     hit.AttackMoveDirection = _moveDirection;
     hit.IsBuffAttack = _isBuffAttack;

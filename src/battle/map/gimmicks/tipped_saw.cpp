@@ -74,7 +74,7 @@ Vector2Int TippedSaw::SearchRoot(Vector2Int start) const {
 
 void TippedSaw::Update() {
     _timer += Time::Delta();
-    const Quaternion turn = Quaternion::Euler(0, 0, BladeDegreesPerSecond * Time::Delta());
+    const Quaternion turn = Quaternion::Euler(0, 0, BladeDegreesPerSecond * Time::UnscaledDelta());
     _tippedSawModel->SetLocalRotation(_tippedSawModel->LocalRotation() * turn);
 
     const float length = Distance(_startPosition, _endPosition);

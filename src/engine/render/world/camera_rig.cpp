@@ -1,6 +1,5 @@
 #include "engine/render/world/camera_rig.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "engine/loop/time.h"
@@ -14,9 +13,6 @@ constexpr float Remainder = 0.01F;
 float Damped(float from, float to, float seconds) {
     return seconds > 0 ? Lerp(to, from, std::pow(Remainder, Time::Delta() / seconds)) : to;
 }
-
-/// How long a shake takes to die away.
-constexpr float ShakeFadeSeconds = 0.3F;
 
 /// From -1 to 1. Two waves whose periods never line up pass for noise.
 float Wobble(double cycles) {
@@ -58,7 +54,6 @@ void CameraRig::LateUpdate() {
             Confined({Damped(_steadyPosition.x, goal.x, Damping.x), Damped(_steadyPosition.y, goal.y, Damping.y),
                       Damped(_steadyPosition.z, goal.z, Damping.z)});
     }
-    _amplitude = std::max(ShakeAmplitude, Damped(_amplitude, 0, ShakeFadeSeconds));
     GetNode()->SetPosition(_steadyPosition + Shake());
 }
 
@@ -69,7 +64,7 @@ Vector3 CameraRig::Confined(Vector3 position) const {
 Vector3 CameraRig::Shake() const {
     constexpr double UpwardRate = 0.83;
     const double cycles = Time::Now() * ShakeFrequency;
-    return (GetNode()->Right() * Wobble(cycles) + GetNode()->Up() * Wobble(cycles * UpwardRate)) * _amplitude;
+    return (GetNode()->Right() * Wobble(cycles) + GetNode()->Up() * Wobble(cycles * UpwardRate)) * ShakeAmplitude;
 }
 
 } // namespace Quor

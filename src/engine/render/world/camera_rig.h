@@ -29,7 +29,7 @@ public:
     /// For each axis, the seconds it takes to catch up. 0 follows at once.
     Vector3 Damping;
     OptionalRef<CameraVolume> Confiner;
-    /// The shake's reach in world units. Back at 0, the shake dies away.
+    /// The shake's reach in world units. It shakes for as long as this is not 0.
     float ShakeAmplitude = 0;
     float ShakeFrequency = 12;
 
@@ -42,8 +42,6 @@ private:
     /// Where the camera would be without the shake.
     Vector3 _steadyPosition;
     bool _isFollowing = false;
-    /// That of the shake under way, which outlasts its end a little.
-    float _amplitude = 0;
     FIELDS(Follow, Offset, Damping, Confiner, ShakeAmplitude, ShakeFrequency)
 };
 
