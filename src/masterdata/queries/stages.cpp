@@ -104,7 +104,7 @@ Wave GetWave(int id) {
 }
 
 WaveMode GetWaveMode(const Wave& wave) {
-    return wave.Mode();
+    return wave.Mode() == WaveMode::NPC ? WaveMode::NPC : WaveMode::Enemy;
 }
 
 Npc GetNpc(int id) {
