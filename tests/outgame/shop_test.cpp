@@ -1,6 +1,7 @@
 #include "app/dialogs/custom_dialog.h"
 #include "engine/assets/templates.h"
 #include "engine/ui/controls/scroll_view.h"
+#include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
 #include "engine/ui/layout/rect_transform.h"
 #include "masterdata/queries/items.h"
@@ -12,6 +13,7 @@
 #include "outgame/shop/sections/costume_ticket_shop_list_item_view.h"
 #include "outgame/shop/sections/paid_stone_shop_view.h"
 #include "outgame/shop/sections/pass_shop_view.h"
+#include "outgame/shop/sections/resouce_pack_list_item_view.h"
 #include "outgame/shop/sections/system_voice_shop_view.h"
 #include "outgame/shop/shop_pack_data.h"
 #include "outgame/shop/shop_presenter.h"
@@ -19,6 +21,7 @@
 #include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/reply_stores.h"
 #include "persistence/stores/user_data_store.h"
+#include "protocol/schema/shop_packs.h"
 #include "purchases/ads_manager.h"
 #include "tests/support/battle_test.h"
 #include "widgets/balloon_tip_view.h"
@@ -116,6 +119,18 @@ TEST_F(ShopTest, APaidShopPutsSoldOutBundlesLastAndShowsEachOnesTerm) {
     Tap("leftButton");
     EXPECT_THAT(TextsOf("limitText"), ElementsAre("Ends in 2h 30m"));
     EXPECT_FALSE(Inspection::Find("buyButton")->TapPoint);
+}
+
+TEST_F(ShopTest, APackWithoutPicturesOfItsOwnShowsThePanels) {
+    TestTables::Use<MasterData::ShopPacks>({{{"ResourceImage", "shop_backdrop_purple"}}, {}});
+    const auto packs = List(ShopType::PaidStoneShop, {{.ShopItemGroupKey = Bundle}, {.ShopItemGroupKey = Bundle}});
+    const auto panel = Show<PaidStoneShopView>("paidShop")->GetComponentInChildren<ResoucePackListItemView>();
+    const auto backdrop = panel->GetNode()->FindDescendant("panelImage")->GetComponent<Image>();
+    const Shared<Sprite> own = backdrop->GetSprite();
+    panel->SetData(packs[0], true);
+    EXPECT_TRUE(RunUntil([&] { return backdrop->GetSprite() != own; }));
+    panel->SetData(packs[1], true);
+    EXPECT_EQ(backdrop->GetSprite(), own);
 }
 
 TEST_F(ShopTest, ThePassSectionGoesRoundItsPassesAndSellsTheOneShown) {

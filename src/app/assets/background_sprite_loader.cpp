@@ -24,6 +24,7 @@ Subscription BackgroundSpriteLoader::GetBackground(const IconTarget& target, con
 Subscription BackgroundSpriteLoader::GetBackground(const IconTarget& target, int id) {
     const MasterData::ResourceImage image = Images().Find(id);
     if (!image.IsValid()) {
+        _icons.ShowOwn(target);
         return {};
     }
     return LoadSprite(target, "Assets/Application/AssetBundles/Images/" + image.AssetName() + ".png");
@@ -32,7 +33,11 @@ Subscription BackgroundSpriteLoader::GetBackground(const IconTarget& target, int
 Subscription BackgroundSpriteLoader::GetBackgroundByResourceImages(const IconTarget& target,
                                                                    const std::string& keyName) {
     const std::string assetName = Images().First(&MasterData::ResourceImage::Keyname, keyName).AssetName();
-    return assetName.empty() ? Subscription() : LoadSprite(target, assetName + ".png");
+    if (assetName.empty()) {
+        _icons.ShowOwn(target);
+        return {};
+    }
+    return LoadSprite(target, assetName + ".png");
 }
 
 std::string BackgroundSpriteLoader::GetBgString(int id) {

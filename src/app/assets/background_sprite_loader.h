@@ -12,7 +12,7 @@ public:
     Subscription LoadSprite(const IconTarget& target, const std::string& assetPath);
     /// A story background.
     Subscription GetBackground(const IconTarget& target, const std::string& fileName);
-    /// These two do nothing when there is no such row.
+    /// For these two, an image without such a row shows its template's own picture.
     Subscription GetBackground(const IconTarget& target, int id);
     Subscription GetBackgroundByResourceImages(const IconTarget& target, const std::string& keyName);
 

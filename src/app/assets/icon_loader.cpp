@@ -15,6 +15,9 @@ namespace {
 class LatestIconRequest final : public Component {
 public:
     Subscription Request;
+    /// What an image showed before the first one.
+    Shared<Sprite> Own;
+    FIELDS(Own)
 };
 
 } // namespace
@@ -41,13 +44,25 @@ Subscription IconLoader::LoadIcon(const IconTarget& target, const std::string& a
     if (!target._node) {
         return _loader->LoadImage(target._owner, assetPath, target._show);
     }
+    Ref<LatestIconRequest> latest = target._node->GetComponent<LatestIconRequest>();
+    if (!latest) {
+        latest = target._node->AddComponent<LatestIconRequest>();
+        latest->Own = target._image ? target._image->GetSprite() : nullptr;
+    }
     if (target._image) {
         target._image->SetEnabled(false);
     }
-    const Ref<LatestIconRequest> latest = target._node->GetOrAddComponent<LatestIconRequest>();
     latest->Request.Dispose();
     latest->Request = _loader->LoadImage(target._owner, assetPath, target._show);
     return latest->Request;
+}
+
+void IconLoader::ShowOwn(const IconTarget& target) {
+    const auto latest = target._image ? target._node->GetComponent<LatestIconRequest>() : nullptr;
+    if (latest) {
+        latest->Request.Dispose();
+        target._show(latest->Own);
+    }
 }
 
 Subscription IconLoader::LoadCharaIcon(const IconTarget& target, const std::string& veyraName, int id) {

@@ -47,6 +47,8 @@ public:
     explicit IconLoader(Ref<ImageLoader> loader) : _loader(std::move(loader)) {}
 
     Subscription LoadIcon(const IconTarget& target, const std::string& assetPath);
+    /// Gives an image back what its template shows.
+    void ShowOwn(const IconTarget& target);
 
     Subscription LoadCharaIcon(const IconTarget& target, const std::string& veyraName, int id = 0);
     Subscription LoadItemIcon(const IconTarget& target, int itemId);

@@ -41,7 +41,6 @@ void ScenarioContentView::InitializeScenario(const Scenario& scenario, bool isUn
 
 /// The resource image whose key is the script's name, if there is one.
 void ScenarioContentView::ShowThumbnail() {
-    _thumbnail->SetSprite(nullptr);
     GameManager::BgLoader().GetBackgroundByResourceImages(_thumbnail, _scenario.Script());
 }
 
