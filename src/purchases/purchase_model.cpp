@@ -149,7 +149,7 @@ Task<> PurchaseModel::FetchVeyras() {
 
 Task<int> PurchaseModel::RequestGetAvailablePurchase() {
     const auto [response, ok] = co_await CallApi(Server::Shop::ShopGetAvailablePurchasePost);
-    co_return ok ? response.Data->Available : 0;
+    co_return ok ? response.Data->Available : response.ResultCode;
 }
 
 Task<bool> PurchaseModel::RequestBirthData(int year, int month, int day) {

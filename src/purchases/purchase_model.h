@@ -21,7 +21,7 @@ public:
     Task<States> PurchaseGachaPlayProccese(int tierId, StoreProduct product);
     Task<PurchaseResponceState> PurchaseReStoreProccese(StoreProduct product);
 
-    /// 0 when store purchases are stopped for this player, and when the call failed.
+    /// 0 when store purchases are stopped for this player. A failed call gives its result code, which is never 0.
     Task<int> RequestGetAvailablePurchase();
     Task<bool> RequestBirthData(int year, int month, int day);
     /// The agents with what they wear, which the reply to an agent's purchase leaves out.

@@ -32,7 +32,7 @@ Shared<CommonBonusDialogParameter> BonusReceivedParameter(const MasterData::Purc
 
 Task<bool> PurchaserManager::CheckAvailablePurchase() {
     if (co_await FindComponent<PurchaseModel>()->RequestGetAvailablePurchase() != 0) {
-        co_return true;
+        co_return !GameManager::IsChangingScene(); // The error of a failed check may be leading to the title.
     }
     co_await ShowPurchaseStopDialog();
     co_return false;

@@ -110,9 +110,12 @@ def test_short_of_crystals_the_player_is_led_to_their_packs_unless_purchases_are
     game.until(lambda: "Store Closed" in game.texts())
     game.tap("positiveButton")
 
-    game.stage()
+    game.stage(failures=[{"path": "get_available_purchase", "result_code": 700}])
     game.tap("packPanel/buyButton")
     game.tap(CONFIRM)
+    game.tap("positiveButton")
+    game.gone("common_dialog")
+    assert "Store Closed" not in game.texts(), "a check that failed stops nothing"
     pay_on_sheet(game)
     close_thanks(game)
     assert server_account(game)["user"]["crystal"] == 100
