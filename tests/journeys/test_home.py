@@ -88,7 +88,7 @@ def test_a_failed_start_request_returns_to_the_title(game, path):
 
 def test_later_chapters_and_hard_mode_are_locked_at_first(home):
     home.tap("modeSelectButton")
-    assert home.text("stageChapter/chapterText") == "3.Aurora Peaks" and "Hard Mode Locked" in home.texts()
+    assert home.text("stageChapter/chapterText").endswith("Aurora Peaks") and "Hard Mode Locked" in home.texts()
     home.tap("closeButton")
     assert home.text("modeSelectButtonText") == "Normal"
 

@@ -213,7 +213,8 @@ private:
                 continue;
             }
             const std::string name = parameter.ValueOf("name");
-            if (use.Find(name)) {
+            if (const Attribute* given = use.Find(name)) {
+                _givers["$" + name] = given->Where;
                 _parameters[name] = use.Take(name);
             } else if (const Attribute* fallback = parameter.Find("default")) {
                 _parameters[name] = Resolve(*fallback);
@@ -273,7 +274,10 @@ private:
             const bool isUnsetParameter = value.empty() && !attribute.Value.empty();
             const bool isDirective = attribute.Name == "if" || attribute.Name == "unless" || attribute.Name == "repeat";
             if (!isUnsetParameter && !isDirective) {
-                own.Attributes.push_back({attribute.Name, std::move(value), attribute.Where});
+                // Whoever gave a parameter answers for what is made of it alone.
+                const auto giver = _givers.find(attribute.Value);
+                const Place& where = giver == _givers.end() ? attribute.Where : giver->second;
+                own.Attributes.push_back({attribute.Name, std::move(value), where});
             }
         }
         return own;
@@ -358,6 +362,7 @@ private:
     std::string _file;
     const Expansion* _outer;
     Values _parameters;
+    std::map<std::string, Place> _givers;
     std::vector<Element> _slotFillers;
 };
 

@@ -25,6 +25,11 @@ VARIANT_REFERENCES = [
     ("achievements", "TargetValueB", "TargetType", dict.fromkeys(("CollectItem", "SpendItem"), "items")),
     ("time_bonuses", "TargetValue", "TargetType", {"Item": "items", "ItemPack": "item_packs.group_id"}),
 ]
+# Where the game looks for an effect depends on what a weapon uses it for.
+EFFECT_PLACES = {
+    **dict.fromkeys(("EffectBeam", "EffectAoe", "EffectImpactLanding"), "BulletModel/{}"),
+    **dict.fromkeys(("EffectMuzzle", "EffectAttackAnim"), "MuzzleEffectModel/{}"),
+}
 
 
 def _names_a_box(table, row, column):
@@ -49,6 +54,10 @@ def check(names, report):
             is_named = row.table.columns[decider].enumeration
             if target := targets.get(row.named(decider) if is_named else getattr(row, decider), targets.get(None)):
                 checker.check_rows(row, column, target)
+    for weapon in tables["weapons"]:
+        for column, place in EFFECT_PLACES.items():
+            for effect in tables["effects"].where("Id", getattr(weapon, column)):
+                checker.check(weapon, column, place, effect.PrefabName)
     for item in tables["items"]:
         is_character = item.named("Category") in CHARACTER_ICON_CATEGORIES
         checker.check(item, "Icon", "CharaIcon/icon_chara_pc{}0000.png" if is_character else PICTURE, item.Icon)
