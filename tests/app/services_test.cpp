@@ -3,10 +3,9 @@
 #include "app/services/sign_in_providers.h"
 #include "app/services/social_leader_board_manager.h"
 #include "engine/ui/inspection.h"
-#include "masterdata/queries/tables.h"
+#include "masterdata/queries/constants.h"
 #include "platform/services/game_service.h"
 #include "platform/services/links.h"
-#include "protocol/schema/chapters.h"
 #include "tests/support/engine_test.h"
 #include "tests/support/master_tables.h"
 
@@ -75,16 +74,12 @@ TEST_F(ServicesTest, ThePlayerIsAskedToSignInOnlyOnce) {
     EXPECT_FALSE(Await(SignInWithLocalAccount()));
 }
 
-TEST_F(ServicesTest, EveryChapterOfTheStoryHasAnAchievement) {
+TEST_F(ServicesTest, AChapterIsReportedByItsAchievement) {
+    constexpr int FirstChapter = 101;
     TestTables::UsePacked();
     Await(SocialLeaderBoardManager::SignInWithLocalAccount());
-    std::size_t storyChapters = 0;
-    for (const MasterData::Chapter& chapter : MasterUtility::GetTable<MasterData::Chapters>()) {
-        const auto mode = chapter.Mode();
-        storyChapters += chapter.Number() > 0 && mode != LocalAppConst::ChapterMode::Event;
-        SocialLeaderBoardManager::ReportAchievement(chapter.Id());
-    }
-    EXPECT_EQ(GameService::Achievements().size(), storyChapters);
+    SocialLeaderBoardManager::ReportAchievement(FirstChapter);
+    EXPECT_TRUE(GameService::Achievements().contains(MasterUtility::GetConstString("android_achievement_chapter101")));
 }
 
 TEST_F(ServicesTest, OnlyWebAddressesAreOpened) {

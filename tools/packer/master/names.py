@@ -14,7 +14,7 @@ TEXT, LOCAL_TEXT, UI_TEXT = "text", "local text", "interface text"
 CLIP, TEMPLATE = "clip", "template"
 # Without a prefix, an address leads to a picture.
 PICTURE = "{}"
-# The tables in which the game looks for a text, and after them where authors add one.
+# The tables in which the game looks for a text. Authors add one to the first.
 TEXT_HOMES = {TEXT: ("texts", "local_texts"), LOCAL_TEXT: ("local_texts",), UI_TEXT: ("ui_texts", *TEXT_TABLES)}
 # Where web pages are packed.
 SERVED = "server/"

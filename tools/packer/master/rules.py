@@ -249,6 +249,14 @@ def _chapters_are_in_order(tables):
                 yield chapter, f"its Number has to be above that of the chapter before it, at {before.place}"
 
 
+def _story_chapters_have_an_achievement(tables):
+    for chapter in tables["chapters"]:
+        key = f"android_achievement_chapter{chapter.Id}"
+        if chapter.Number and chapter.named("Mode") != "Event" and not tables["game_constants"].where("TextKey", key):
+            missing = f'{{"TextKey": "{key}", "Value": ...}}'
+            yield chapter, f"no achievement goes with it; add {missing} to content/master/game_constants/services.json"
+
+
 def _scenes_are_played(tables):
     for chapter in tables["chapters"]:
         stages = tables["stages"].where("ChapterId", chapter.Id)
@@ -389,6 +397,7 @@ RULES = [
     _pools_name_a_skill_once,
     _chapters_can_be_entered,
     _chapters_are_in_order,
+    _story_chapters_have_an_achievement,
     _scenes_are_played,
     _previews_are_true,
     _stages_can_be_cleared,
