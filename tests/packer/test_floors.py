@@ -42,7 +42,7 @@ def test_a_floor_that_would_hang_a_battle_is_refused(first, second, cause):
 @pytest.mark.parametrize(
     "landscape, cause",
     [
-        ("marsh", 'marsh.floors:1: there is no "marsh"; add it to content/maps/SO/MapParametersSO.xml'),
+        ("nowhere", 'nowhere.floors:1: there is no "nowhere"; add it to content/maps/SO/MapParametersSO.xml'),
         ("frost", "frost.floors:1: type 2 has no light"),
         ("meadow", "meadow.floors:5: meadow_01 has 3 spawn points, and wave [0-9]+ of stage [0-9]+ needs"),
     ],
