@@ -44,9 +44,7 @@ protected:
         return CodeOf("/shop/present_item", PresentItemRequest{.PresentId = side, .Count = count});
     }
 
-    SharedList<Shared<EventQuest>> Listed() {
-        return Post<GetEventListResponse>("/event/get_event_list").EventQuests;
-    }
+    SharedList<Shared<EventQuest>> Listed() { return Post<GetEventListResponse>("/event/get_event_list").EventQuests; }
 
     bool IsListed(int questId) { return !!FindBy(Listed(), &EventQuest::Id, questId); }
 
