@@ -47,7 +47,7 @@ class Stranger:
         self.honest = server.client()
         self.asked = []
         self.moved_to = None  # An address that every request is sent on to.
-        self._answers = {}
+        self.answers = {}
         self._http = ThreadingHTTPServer((host, 0), self._handler())
         self._http.daemon_threads = True
         if authority:
@@ -60,18 +60,20 @@ class Stranger:
 
     def answer(self, path, body=b"", status=200, **headers):
         """For every address that ends with `path`. A list of chunks may be endless."""
-        self._answers[path] = lambda _: (status, headers, body)
+        self.answers[path] = lambda _: (status, headers, body)
 
     def change(self, path, **members):
-        """Puts these members into the honest reply. Only for calls that come before there is a session."""
+        """Puts these members into the honest reply, or what a function makes of them. Only for calls that come before
+        there is a session, unless nothing is enciphered."""
 
         def lie(honest):
-            payload = {**self.honest.open(honest), **members}
+            payload = self.honest.open(honest)
+            payload |= {name: new(payload[name]) if callable(new) else new for name, new in members.items()}
             if self.honest.profile["RequestEncryption"]:
                 payload = {"crypt": encipher(json.dumps(payload).encode(), self.honest.profile["CryptoCommonKey"])}
             return 200, {"Content-Type": "application/json"}, plain(**payload)
 
-        self._answers[path] = lie
+        self.answers[path] = lie
 
     def lead_to(self, server, files=None):
         """Says that the game is served there, and its files at `files`."""
@@ -89,7 +91,7 @@ class Stranger:
         if self.moved_to:
             return 307, {"Location": self.moved_to + request.path}, b""
         path = urlsplit(request.path).path
-        lie = next((self._answers[end] for end in self._answers if path.endswith(end)), None)
+        lie = next((self.answers[end] for end in self.answers if path.endswith(end)), None)
         return lie(honest) if lie else (honest.status, {}, honest.data)
 
     def _respond(self, request):

@@ -6,7 +6,17 @@ from itertools import repeat
 import pytest
 
 from bot import Bot
-from flows import dismiss, enter_home, escape, retreat, sign_up, take_rewards
+from flows import (
+    dismiss,
+    enter_home,
+    escape,
+    log_in,
+    pay_on_sheet,
+    reach_scene,
+    retreat,
+    sign_up,
+    take_rewards,
+)
 from stranger import Authority, Stranger, plain
 from wire import Server
 
@@ -112,16 +122,66 @@ def test_a_reply_without_end_is_given_up(strangers, launch):
     assert "too long" in game.errors()[0]
 
 
-def test_a_reward_that_says_nothing_of_the_shop_leaves_it_as_it_is(tmp_path, launch):
-    with closing(Server(tmp_path, encryption=False)) as server, closing(Stranger(server)) as terse:
+@pytest.fixture
+def terse(tmp_path):
+    """Before a server that enciphers nothing, so that every reply can be changed."""
+    with closing(Server(tmp_path, encryption=False)) as server, closing(Stranger(server)) as stranger:
         server.stage(account={"deeds": [{"deed": 20, "times": 2}]})
-        terse.change("/receive_achievement_rewards", shop_packs=None, user_shop_packs=None)
-        game = launch(profile=terse.profile_file)
-        enter_home(game)
-        for button in "achievementButton", "dailyQuestToggle", "bulkReceiveButton":
-            game.tap(button)
-        take_rewards(game)
-        escape(game, "achievement_list_dialog")
-        game.tap("shopButton")
-        game.frames(60)
-        assert game.find("packPanel")
+        yield stranger
+
+
+def test_a_reward_that_says_nothing_of_the_shop_leaves_it_as_it_is(terse, launch):
+    terse.change("/receive_achievement_rewards", shop_packs=None, user_shop_packs=None)
+    game = launch(profile=terse.profile_file)
+    enter_home(game)
+    for button in "achievementButton", "dailyQuestToggle", "bulkReceiveButton":
+        game.tap(button)
+    take_rewards(game)
+    escape(game, "achievement_list_dialog")
+    game.tap("shopButton")
+    game.frames(60)
+    assert game.find("packPanel")
+
+
+def test_a_day_that_is_always_over_is_not_asked_for_in_every_frame(terse, launch):
+    terse.change("/get_user_achievements", daily_quest_end_at="2020-01-01T00:00:00Z")
+    game = launch(profile=terse.profile_file)
+    enter_home(game)
+    game.tap("achievementButton")
+    game.frames(20 * 60)
+    assert terse.paths().count("/api/achievement/get_user_achievements") < 5
+    game.tap("dailyQuestToggle")
+
+
+def test_a_quest_without_an_end_hides_none(terse, launch):
+    terse.change("/get_event_list", event_quests=lambda quests: [{**quest, "end_at": None} for quest in quests])
+    game = launch(profile=terse.profile_file)
+    enter_home(game)
+    game.tap("footer/eventButton")
+    game.wait("quest1/playButton")
+    assert not game.find("eventTimeText")
+
+
+@pytest.mark.parametrize("term", [("2020-01-01", "2021-01-01"), ("2090-01-01", "2091-01-01"), ("2020-01-01", None)])
+def test_a_discount_on_energy_that_is_not_running_stops_nobody(terse, launch, term):
+    campaign = {"campaign_type": 1, "target_type": 1, "transition_type": 2, "transition_value": 1, "state": 1}
+    terse.change("/get_campaign_list", campaign_list=[{**campaign, "start_at": term[0], "end_at": term[1]}])
+    game = launch(profile=terse.profile_file)
+    enter_home(game)
+    game.tap("Row/startButton")
+    reach_scene(game, "Battle")
+
+
+def test_a_payment_that_the_server_does_not_confirm_is_told_of_and_comes_again(terse, launch):
+    terse.change("/purchase_item", purchase_states=None)
+    game = launch(profile=terse.profile_file)
+    enter_home(game)
+    game.tap("shopButton")
+    game.tap("packPanel/buyButton")
+    game.tap("footer/buyButton")
+    pay_on_sheet(game)
+    dismiss(game, "A purchase could not be completed")
+    del terse.answers["/purchase_item"]
+    game.restart()
+    log_in(game)
+    dismiss(game, "What you bought earlier is now yours")

@@ -228,7 +228,7 @@ void EventContentView::SetEventBanner(const std::string& nameKey, const std::str
 
 void EventContentView::SetUpdateTimeEvent(std::optional<DateTime> end, std::string_view formatKey, bool isOverLimit) {
     _countDown.Dispose();
-    _eventTimeText->SetText("");
+    _eventTimeText->GetNode()->Parent()->SetActive(end.has_value());
     if (!end) {
         return;
     }
