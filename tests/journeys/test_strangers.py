@@ -11,6 +11,7 @@ from flows import (
     enter_home,
     escape,
     log_in,
+    part,
     pay_on_sheet,
     reach_scene,
     retreat,
@@ -158,7 +159,7 @@ def test_a_quest_without_an_end_hides_none(terse, launch):
     game = launch(profile=terse.profile_file)
     enter_home(game)
     game.tap("footer/eventButton")
-    game.wait("quest1/playButton")
+    game.until(lambda: part(game, "quest1", "playButton"))
     assert not game.find("eventTimeText")
 
 
