@@ -1,11 +1,13 @@
 #!/usr/bin/env python3
-"""Refuses a literal key of a text or a constant that has no row, and a text with more placeholders than are filled."""
+"""Refuses a literal key of a text or a constant that has no row, a text with more placeholders than are filled, and the
+literal path of a file that the content lacks."""
 
 import re
 import sys
 from collections import Counter
 from pathlib import Path
 
+from packer.catalog import AssetIndex, Manifest
 from packer.master import source
 from packer.master.report import Report
 
@@ -22,6 +24,8 @@ LOOKUPS = {
 DEFINITION = re.compile(r"^(?:\w[^\n(=]* )(?:\w+::)*(\w+)\(([^;{}]*)\)(?: const)? \{$", re.MULTILINE)
 NAMED_TEXT = re.compile(r'constexpr [\w:* ]+? (\w+) = ("\w+");')
 PLACEHOLDER = re.compile(r"\{(\d)")
+COMMENT = re.compile(r"(?<!:)//.*")
+ADDRESS = re.compile(r'"((\w+)/[\w/]*\w(?:\.\w+)?)"')
 TOKEN = re.compile(r'"(?:\\.|[^"\\])*"|[(){},]')
 
 
@@ -74,10 +78,23 @@ def key_uses(files):
                         lookups += [lookup] * (lookup not in lookups)
 
 
+def missing_files(content, files):
+    """Yields the faults of addresses that begin with a folder or a prefix of the content."""
+    manifest = Manifest(content)
+    assets = AssetIndex(manifest, [path.relative_to(content).as_posix() for path in content.rglob("*.*")])
+    heads = {path.partition("/")[0] for path in (*assets.paths, *manifest.prefixes)}
+    for file, code in files.items():
+        for address, head in ADDRESS.findall(COMMENT.sub("", code)):
+            if head in heads and not address.endswith(".h") and not assets.exists(address):
+                yield f'{file}: the content has no "{address}"'
+
+
 def faults(root):
     tables = source.read(root / "content" / "master", Report())
     paths = [path for folder in ("src", "server") for path in sorted((root / folder).rglob("*.[ch]*"))]
-    for place, key, names, filled in key_uses({str(path.relative_to(root)): path.read_text() for path in paths}):
+    files = {str(path.relative_to(root)): path.read_text() for path in paths}
+    yield from missing_files(root / "content", files)
+    for place, key, names, filled in key_uses(files):
         rows = [row for name in names for row in tables[name].where("TextKey", key)]
         if not rows:
             yield f'{place}: "{key}" is not in content/master/{names[0]}/'

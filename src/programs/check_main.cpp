@@ -9,6 +9,7 @@
 #include "engine/animation/animator.h"
 #include "engine/assets/markup.h"
 #include "engine/assets/templates.h"
+#include "engine/loop/loop.h"
 
 #include <algorithm>
 #include <iostream>
@@ -110,5 +111,6 @@ int main() {
     for (const std::string& file : Content::List("")) {
         faults.Gather([&] { Check(file); });
     }
+    Loop::Reset();
     return faults.HasAny() ? EXIT_FAILURE : EXIT_SUCCESS;
 }

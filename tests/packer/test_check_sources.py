@@ -69,13 +69,20 @@ def test_sources_of_a_folder_share_no_private_name(tmp_path, first, second, clas
     )
 
 
-def test_keys_in_the_code_have_rows_and_fill_them(tmp_path):
+def test_names_in_the_code_are_in_the_content(tmp_path):
     texts = tmp_path / "content" / "master" / "texts.json"
     texts.parent.mkdir(parents=True)
     texts.write_text(json.dumps({"good": "{0} of {1}", "poor": "{0} of {2}"}))
     source = tmp_path / "src" / "a.cpp"
     source.parent.mkdir()
-    source.write_text("".join(f'TextManager::Format("{key}", 1, Max(2, 3));\n' for key in ("good", "poor", "none")))
-    poor, none = check_keys.faults(tmp_path)
+    source.write_text(
+        "".join(f'TextManager::Format("{key}", 1, Max(2, 3));\n' for key in ("good", "poor", "none"))
+        + 'Load("ui/box"); Load("ui/bx"); Load("application/json"); // "ui/example"'
+    )
+    (tmp_path / "content/addresses.json").write_text('{"prefixes": {}, "labels": {}, "bundles": {}}')
+    (tmp_path / "content/ui").mkdir()
+    (tmp_path / "content/ui/box.xml").touch()
+    file, poor, none = check_keys.faults(tmp_path)
+    assert file == 'src/a.cpp: the content has no "ui/bx"'
     assert "poor has a placeholder that src/a.cpp:2 does not fill" in poor
     assert none.startswith('src/a.cpp:3: "none" is not in')
