@@ -72,8 +72,6 @@ public:
         }
     }
 
-    const std::set<int>& Shown() const { return _shown; }
-
 private:
     bool RunUntilAttacking(bool isAttacking) const {
         constexpr double Patience = 15;
@@ -93,7 +91,7 @@ private:
 };
 
 /// "range ID FOLDER", in a battle: pictures of an enemy's attacks, at full health and near its end.
-const Driver::Command ShowRange("range", [](const std::string& arguments, Driver::Reply& reply) {
+const Driver::Command ShowRange("range", [](const std::string& arguments, Driver::Reply&) {
     int characterId = 0;
     std::string folder;
     if (!(std::istringstream(arguments) >> characterId >> folder)) {
@@ -103,7 +101,6 @@ const Driver::Command ShowRange("range", [](const std::string& arguments, Driver
     for (const int health : {900, 300}) {
         range.ShowAttacks(health, folder);
     }
-    reply.Add("weapons", static_cast<int>(range.Shown().size()));
 });
 
 /// "map NAME [Noon|Evening|Night]", in the scene MapViewer: a floor in the light that battles give it.

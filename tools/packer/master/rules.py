@@ -1,7 +1,7 @@
 """The traps: content that breaks one of these rules would fail silently in play, or hang a battle."""
 
 import re
-from itertools import pairwise
+from itertools import chain, pairwise
 from operator import attrgetter
 
 from . import goods, terms, texts
@@ -238,21 +238,31 @@ def _chapters_can_be_entered(tables):
             yield chapter, f"no event leads to it; add {missing} to content/master/event_quest_levels/"
 
 
-def _chapters_are_in_order(tables):
+def _quests_have_event_chapters(tables):
     for level in tables["event_quest_levels"]:
-        chapter = tables["chapters"].find(level.ChapterId)
-        if chapter and chapter.named("Mode") != "Event":
-            yield chapter, 'it belongs to a quest, but would be in the story; add "Mode": "Event"'
+        for chapter in tables["chapters"].where("Id", level.ChapterId):
+            if chapter.named("Mode") != "Event":
+                yield chapter, 'it belongs to a quest, but would be in the story; add "Mode": "Event"'
+
+
+def _story_chapters(tables):
+    """By mode."""
+    quests = tables["event_quest_levels"].by("ChapterId")
     for chapters in tables["chapters"].by("Mode").values():
+        yield [chapter for chapter in chapters if chapter.named("Mode") != "Event" and chapter.Id not in quests]
+
+
+def _story_chapters_are_in_order(tables):
+    for chapters in _story_chapters(tables):
         for before, chapter in pairwise(chapters):
-            if chapter.named("Mode") != "Event" and chapter.Number <= before.Number:
+            if chapter.Number <= before.Number:
                 yield chapter, f"its Number has to be above that of the chapter before it, at {before.place}"
 
 
 def _story_chapters_have_an_achievement(tables):
-    for chapter in tables["chapters"]:
+    for chapter in chain.from_iterable(_story_chapters(tables)):
         key = f"android_achievement_chapter{chapter.Id}"
-        if chapter.Number and chapter.named("Mode") != "Event" and not tables["game_constants"].where("TextKey", key):
+        if chapter.Number and not tables["game_constants"].where("TextKey", key):
             missing = f'{{"TextKey": "{key}", "Value": ...}}'
             yield chapter, f"no achievement goes with it; add {missing} to content/master/game_constants/services.json"
 
@@ -396,7 +406,8 @@ RULES = [
     _offered_skills_keep_apart,
     _pools_name_a_skill_once,
     _chapters_can_be_entered,
-    _chapters_are_in_order,
+    _quests_have_event_chapters,
+    _story_chapters_are_in_order,
     _story_chapters_have_an_achievement,
     _scenes_are_played,
     _previews_are_true,
