@@ -44,11 +44,10 @@ SignUpResponse SignUp(Call& call, const SignUpRequest& request) {
 
 void CountLogin(Player& player) {
     User& user = player.User;
-    const UnixTime today = StartOfDay(player.Now);
-    if (const UnixTime last = ToUnix(user.LastLoginAt); last < today) {
+    if (const UnixTime last = ToUnix(user.LastLoginAt); last < player.Account.DayStart) {
         ++user.LoginDays;
         CountDeed(player, Deed::LogIn);
-        user.ContinuousLoginDays = EndOfDay(last) == today ? user.ContinuousLoginDays + 1 : 1;
+        user.ContinuousLoginDays = EndOfDay(last) >= StartOfDay(player.Now) ? user.ContinuousLoginDays + 1 : 1;
     }
     user.LastLoginAt = ToDate(player.Now);
 }

@@ -94,13 +94,16 @@ struct Account {
     std::string TakeOverPassword;
     /// The start of the latest month in which the account was used, in Unix seconds.
     std::int64_t Round = 0;
+    /// The latest local date on which the account was used, counted in days, and the moment of its first use on it.
+    std::int64_t Date = 0;
+    std::int64_t DayStart = 0;
     /// The id that the latest record was given.
     std::int64_t LastRecordId = 0;
 
     RECORD(User, Party, Veyras, Equipments, Items, Abilities, Comics, Chapters, EventQuests, EventChapters,
            EventLoginBonuses, Seasons, SeasonRewards, Achievements, HasUntoldMissionRewards, ExpiredItems,
            ItemsForExpired, MailReceipts, TriggerTutorialIds, Battle, ShopPacks, Gachas, BoxGachaItems, PurchaseBonuses,
-           BirthDate, DeviceKeyDigest, TakeOverPassword, Round, LastRecordId)
+           BirthDate, DeviceKeyDigest, TakeOverPassword, Round, Date, DayStart, LastRecordId)
 };
 
 /// The first record whose `key` has the value, or null.

@@ -119,6 +119,28 @@ TEST_F(Rounds, AJourneyWestStartsNoMonthAndNoDay) {
     EXPECT_EQ(tickets(), 0);
 }
 
+TEST_F(Rounds, AMidnightThatIsMetAgainAndAgainOnTheWayWestBringsNoSecondGift) {
+    constexpr int FreePack = 10101;
+    constexpr int MostHoursWest = 12;
+    const TimeZone greenwich("UTC0");
+    Now = ToUnix(DateTime(2031, 1, 10, 0, 30, 0, DateTimeKind::Utc));
+    SignUpAsNewPlayer();
+    Post("/user/set_user_tutorial");
+    const auto gifts = [&] {
+        const bool isPackFree = CodeOf("/shop/purchase_daily_pack",
+                                       Models::PurchaseDailyPackRequest{.ShopPackId = FreePack}) == Code::Success;
+        return std::pair(!Login().ReceiveLoginBonusItems.empty(), isPackFree);
+    };
+    EXPECT_EQ(gifts(), std::pair(true, true));
+    for (int hours = 1; hours <= MostHoursWest; ++hours) {
+        const TimeZone there(("WEST" + std::to_string(hours)).c_str());
+        Now += Hour;
+        EXPECT_EQ(gifts(), std::pair(false, false)) << hours;
+    }
+    Now += Day;
+    EXPECT_EQ(gifts(), std::pair(true, true));
+}
+
 TEST_F(Rounds, WhatExpiresIsExchangedOnceAndTheNextLoginTellsOfIt) {
     constexpr int Gold = 100003;
     constexpr int Ticket = 98020;

@@ -175,12 +175,10 @@ bool RecordWin(Player& player, int chapterId, int stagesCleared, const Models::B
 
 Shared<Models::UserEventQuest> EventQuestRecord(Player& player, const MasterData::EventQuest& quest) {
     const auto record = player.FindOrAdd(player.Account.EventQuests, &Models::UserEventQuest::EventQuestId, quest.Id());
-    // `Round` holds the start of the day to which the counts belong. Its noon tells the day in other time zones too.
-    const UnixTime today = StartOfDay(player.Now);
-    if (today <= StartOfDay(record->Round + Day / 2)) {
+    if (record->Round >= player.Account.DayStart) { // Of the day to which the counts belong.
         return record;
     }
-    record->Round = today;
+    record->Round = player.Account.DayStart;
     record->TodayChallengeCountAdRecovery = 0;
     if (quest.Cycle() != OncePerTerm) {
         record->ChallengeCount = 0;

@@ -6,6 +6,7 @@
 #include "protocol/schema/stages.h"
 #include "server/rules/battle/battle_plan.h"
 #include "server/rules/battle/chapters.h"
+#include "server/rules/player/rounds.h"
 #include "server/rules/player/settled_start.h"
 #include "server/rules/rewards/deeds.h"
 #include "server/secrets.h"
@@ -29,7 +30,6 @@ void SetUpUser(Player& player) {
     player.SetActionPoints(user.MaxActionPoint);
 
     user.TutorialState = TutorialStart;
-    player.Account.Round = StartOfMonth(player.Now);
 }
 
 void GiveStartingSet(Player& player) {
@@ -87,6 +87,7 @@ void GiveHeadStart(Player& player, const HeadStart& start) {
 } // namespace
 
 void SetUpNewAccount(Player& player) {
+    TurnRound(player);
     SetUpUser(player);
     GiveStartingSet(player);
     OpenChapters(player);

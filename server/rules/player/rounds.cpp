@@ -74,9 +74,19 @@ void ClearLastRound(Player& player) {
     ExchangeExpiredItems(player);
 }
 
+/// Each date begins once, so neither a clock that is set back nor a journey west starts a day again.
+void TurnDay(Player& player) {
+    const std::int64_t date = ToDate(player.Now).Ticks() / TimeSpan::TicksPerDay;
+    if (date > player.Account.Date) {
+        player.Account.Date = date;
+        player.Account.DayStart = player.Now;
+    }
+}
+
 } // namespace
 
 void TurnRound(Player& player) {
+    TurnDay(player);
     // A clock that is set back starts no round, and neither does its return. Nor does another time zone: in whichever
     // one the last month began, its middle lies in the same month.
     const UnixTime month = StartOfMonth(player.Now);

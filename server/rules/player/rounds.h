@@ -4,7 +4,8 @@
 
 namespace Quor::LocalServer {
 
-/// On the account's first request in a later month, clears what belonged to the last round of the monthly terms.
+/// Notes the account's first request of a day. On that of a later month, clears what belonged to the last round of the
+/// monthly terms.
 void TurnRound(Player& player);
 
 } // namespace Quor::LocalServer

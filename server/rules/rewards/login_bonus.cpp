@@ -27,7 +27,7 @@ bool GiveNextDay(Player& player, const EventLoginBonus& bonus) {
     const auto reward = player.Data.Get<EventLoginBonusRewards>().First(
         [&](const auto& row) { return row.GroupId() == bonus.RewardGroupId() && row.Days() == record->LoginDays + 1; });
     record->LastLoginAt = ToDate(player.Now);
-    if (!reward.IsValid() || ToUnix(record->LastReceiveAt) >= StartOfDay(player.Now)) {
+    if (!reward.IsValid() || ToUnix(record->LastReceiveAt) >= player.Account.DayStart) {
         return false;
     }
     ++record->LoginDays;
@@ -41,7 +41,7 @@ bool GiveNextDay(Player& player, const EventLoginBonus& bonus) {
 } // namespace
 
 bool IsLoginBonusDue(const Player& player) {
-    return CycleLength(player.Data) > 0 && ToUnix(player.User.LoginBonusReceivedAt) < StartOfDay(player.Now);
+    return CycleLength(player.Data) > 0 && ToUnix(player.User.LoginBonusReceivedAt) < player.Account.DayStart;
 }
 
 void AwardLoginBonus(Player& player) {

@@ -26,7 +26,7 @@ bool IsIn(const UserAchievement& record, State state) {
 bool IsOfEarlierDay(const Player& player, const UserAchievement& record) {
     const auto kind = static_cast<Kind>(record.MissionType);
     return (kind == Kind::DailyQuest || kind == Kind::CumulativeDailyPoints) &&
-           ToUnix(record.LastCountAt) < StartOfDay(player.Now);
+           ToUnix(record.LastCountAt) < player.Account.DayStart;
 }
 
 std::vector<Achievement> Received(const Player& player, Kind kind) {

@@ -74,7 +74,7 @@ void TakePrice(Player& player, const MasterData::ShopPack& pack, std::int64_t co
 Shared<Models::UserShopPack> PackRecord(Player& player, const MasterData::ShopPack& pack) {
     auto record = player.FindOrAdd(player.Account.ShopPacks, &Models::UserShopPack::ShopPackId, pack.Id());
     const auto cycle = pack.LimitCycle();
-    const UnixTime cycleStart = cycle == LimitCycle::Daily ? StartOfDay(player.Now) : StartOfWeek(player.Now);
+    const UnixTime cycleStart = cycle == LimitCycle::Daily ? player.Account.DayStart : StartOfWeek(player.Now);
     if (cycle != LimitCycle::Never && ToUnix(record->LastPurchaseAt) < cycleStart) {
         record->ResetPurchaseCount = 0;
     }
