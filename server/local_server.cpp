@@ -197,9 +197,7 @@ Host::Host(Options options) : _state(std::make_unique<State>()) {
     if (options.ContentFolder.empty()) {
         options.ContentFolder = ExecutableFolder() + "/../content";
     }
-    if (options.Profile.RequestEncryption && options.Profile.CryptoCommonKey.size() < Wire::KeyLength) {
-        throw std::runtime_error("the profile's CryptoCommonKey needs at least 16 characters");
-    }
+    options.Profile.CheckKey();
     MakePrivateFolder(options.DataFolder);
     _state->Lock.emplace(options.DataFolder + "/server.lock");
     if (!_state->Lock->IsHeld()) {

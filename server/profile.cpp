@@ -2,6 +2,7 @@
 
 #include "base/crypto.h"
 #include "base/twin_file.h"
+#include "protocol/wire/envelope.h"
 #include "server/json_file.h"
 #include "server/secrets.h"
 
@@ -39,6 +40,12 @@ Profile Profile::Read(const std::string& path) {
         return Parse(Files::ReadText(path));
     } catch (const Json::ParseError& error) {
         throw FileError(path + ": " + error.what());
+    }
+}
+
+void Profile::CheckKey() const {
+    if (RequestEncryption && CryptoCommonKey.size() < Kestrel::Network::Wire::KeyLength) {
+        throw std::runtime_error("the profile's CryptoCommonKey needs at least 16 characters");
     }
 }
 

@@ -17,6 +17,8 @@ struct Profile : Kestrel::ServerProfile {
     static Profile Generate();
     /// Throws an error that names the file.
     static Profile Read(const std::string& path);
+    /// Throws an error if the key is too short to encipher anything.
+    void CheckKey() const;
 
     /// What `WriteTwice` has stored, and nothing before that. Throws an error that names the file if neither copy is
     /// sound.

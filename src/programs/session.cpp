@@ -5,6 +5,7 @@
 #include "engine/scene/scenes.h"
 #include "framework/kestrel_framework.h"
 #include "platform/http/abort_scope.h"
+#include "platform/http/address.h"
 #include "programs/memory.h"
 #include "programs/settled_start.h"
 #include "protocol/wire/server_profile.h"
@@ -14,6 +15,19 @@
 #include <random>
 
 namespace Quor {
+namespace {
+
+/// Refuses what would later look like a lost connection.
+LocalServer::Profile ReadProfile(const std::string& path) {
+    auto profile = LocalServer::Profile::Read(path);
+    profile.CheckKey();
+    if (Http::HostOf(profile.BaseUri).empty()) {
+        throw std::runtime_error("the profile's BaseUri is no http or https address");
+    }
+    return profile;
+}
+
+} // namespace
 
 Session::Session(LaunchOptions options) : _options(std::move(options)) {
     ClaimDataFolder();
@@ -49,7 +63,7 @@ void Session::ClaimDataFolder() {
 }
 
 void Session::Begin() {
-    const auto profile = _server ? _server->ClientProfile() : LocalServer::Profile::Read(_options.ProfileFile);
+    const auto profile = _server ? _server->ClientProfile() : ReadProfile(_options.ProfileFile);
     ServerOfAccount::Enter(_server ? ServerOfAccount::Local
                                    : ServerOfAccount::IdentityOf(profile.BaseUri, profile.HashSecret));
     Kestrel::KestrelFramework::Init();

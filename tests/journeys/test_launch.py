@@ -1,5 +1,6 @@
 """What the programs say when they cannot start."""
 
+import json
 import os
 import subprocess
 
@@ -28,6 +29,20 @@ def refusal(program, *options):
 )
 def test_a_bad_start_gives_one_clear_line(program, options, cause):
     assert cause in refusal(program, *options)
+
+
+@pytest.mark.parametrize(
+    "change, cause",
+    [
+        ({"CryptoCommonKey": "..."}, "at least 16 characters"),
+        ({"BaseUri": "example.org/api"}, "no http or https address"),
+    ],
+)
+def test_a_profile_that_can_reach_no_server_is_refused(tmp_path, change, cause):
+    profile = {"BaseUri": "https://example.org/api", "HashSecret": "secret", "CryptoCommonKey": "0123456789abcdef"}
+    file = tmp_path / "profile.json"
+    file.write_text(json.dumps(profile | change))
+    assert cause in refusal("quor-drive", "--data-dir", tmp_path, "--profile", file)
 
 
 def test_a_second_game_on_one_data_folder_is_refused(launch):
