@@ -572,7 +572,7 @@ def test_the_box_outlasts_its_event_by_a_week(launch):
     game.restart()
     log_in(game)
     pass_login_card(game)
-    game.until(lambda: {"Items Exchanged", "x25", "x2500"} <= set(game.texts()))
+    game.until(lambda: {"Items Exchanged", "x25", "x250"} <= set(game.texts()))
     game.tap("positiveButton")
     game.gone("exchange_items_dialog")
     assert held(game, TICKET) == 0

@@ -236,10 +236,11 @@ def test_an_agent_pack_is_bought_for_money(game):
     assert LENMI in [veyra["veyra_id"] for veyra in server_account(game)["veyras"]]
 
 
-def test_a_single_item_sells_out_and_one_that_is_too_dear_leads_to_the_gold(game):
+def test_a_single_item_sells_out_and_one_that_is_too_dear_leads_to_the_gold(launch):
     def show_tiles():
         scroll_to_part(game, "singleItemArea", "buyButton")
 
+    game = launch(scenario={"account": {"gold": 0}})
     enter_home(game)
     game.tap("shopButton")
     game.frames(45)

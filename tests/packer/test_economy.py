@@ -212,6 +212,30 @@ def test_no_loop_of_trades_makes_a_profit(left_out):
     assert gainful_loop([trade for trade in TRADES if trade.pays and not getattr(trade, left_out)]) == []
 
 
+def gold_worth():
+    """Of one token, exchanged in the shop as often as one likes or at the month's turn."""
+    worth = {row.FromItemId: row.ToRate / row.FromRate for row in TABLES["exchange_items"]}
+    for trade in shop_trades():
+        if set(trade.gets) == {GOLD} and len(trade.pays) == 1 and not trade.is_limited:
+            ((item, price),) = trade.pays.items()
+            worth[item] = max(worth.get(item, 0), trade.gets[GOLD] / price)
+    return worth | {GOLD: 1}
+
+
+def test_no_quest_brings_a_beginner_more_gold_than_gold_rush():
+    worth = gold_worth()
+
+    def gold(level):
+        return sum(
+            drop.Prob / 1000 * (drop.ItemQuantityMin + drop.ItemQuantityMax) / 2 * worth.get(drop.ItemId, 0)
+            for stage in TABLES["stages"].where("ChapterId", level.ChapterId)
+            for drop in TABLES["drop_groups"].where("GroupId", stage.DropGroupId)
+        )
+
+    best = max(TABLES["event_quest_levels"].where("Level", 1), key=gold)
+    assert TABLES["event_quests"].find(best.EventQuestId).Name == "event_quest_name_gold"
+
+
 def test_a_loop_that_gains_is_found():
     bargain = Trade("a cheap owl", Counter({GOLD: 99}), Counter([330011]))
     assert bargain.name in gainful_loop([*workshop_trades(), bargain])
