@@ -18,7 +18,13 @@ USAGE
 done
 
 "$root/tools/install-packages.sh" play
-[[ -x $build/bin/quor ]] || echo "Building Quor. This takes some minutes, once."
-[[ -f $build/build.ninja ]] || cmake -S "$root" --preset release --log-level=WARNING
-cmake --build "$build" --target quor
+# What somebody else has built, or what lies on a read-only disk, is played as it is.
+if [[ -w $build || ! -x $build/bin/quor ]]; then
+    [[ -x $build/bin/quor ]] || echo "Building Quor. This takes some minutes, once."
+    # A folder that was moved or copied is configured afresh.
+    if [[ ! -f $build/build.ninja ]] || ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$build/CMakeCache.txt"; then
+        cmake -S "$root" --preset release --fresh --log-level=WARNING
+    fi
+    cmake --build "$build" --target quor quor-server
+fi
 exec "$build/bin/quor" "$@"

@@ -1,19 +1,29 @@
 #!/usr/bin/env bash
 # Installs what is missing, builds, and runs the tests under the sanitizers.
-#   ./test.sh [filter]    only the test programs (folders of tests/) and journeys whose names contain the filter
+#   ./test.sh [filter]    only the test programs (folders of tests/) and Python files whose names contain the filter
 # PRESET=dev skips the sanitizers and builds sooner.
 set -euo pipefail
-cd "$(dirname "$0")"
+shopt -s nullglob
+cd -P "$(dirname "$0")"
 preset=${PRESET:-debug}
 filter=${1:-}
-no_tests_collected=5
 
 tools/install-packages.sh
-cmake --preset "$preset" --log-level=WARNING
+# A folder that was moved or copied is configured afresh.
+fresh=()
+grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "build/$preset/CMakeCache.txt" || fresh=(--fresh)
+cmake --preset "$preset" --log-level=WARNING "${fresh[@]}"
 tests=(--test-dir "build/$preset" --tests-regex "${filter:-.}")
 readarray -t programs < <(ctest "${tests[@]}" --show-only | sed -n 's/^ *Test *#.*: /test-/p')
-cmake --build --preset "$preset" --target quor quor-server quor-drive "${programs[@]}"
+journeys=(tests/journeys/test_*"$filter"*.py)
+scripts=(tests/packer/test_*"$filter"*.py "${journeys[@]}")
+if ((${#programs[@]} + ${#scripts[@]} == 0)); then
+    echo "No test has a name with '$filter' in it." >&2
+    exit 1
+fi
 
-ctest "${tests[@]}" --parallel "$(nproc)" --output-on-failure
-QUOR_BUILD=build/$preset pytest-3 -q --numprocesses "$(nproc)" -k "$filter" ||
-    [[ $? == "$no_tests_collected" && -n $filter ]]
+targets=("${programs[@]}")
+((${#journeys[@]} == 0)) || targets+=(quor quor-server quor-drive)
+((${#targets[@]} == 0)) || cmake --build --preset "$preset" --target "${targets[@]}"
+((${#programs[@]} == 0)) || ctest "${tests[@]}" --parallel "$(nproc)" --output-on-failure
+((${#scripts[@]} == 0)) || QUOR_BUILD=build/$preset pytest-3 -q --numprocesses "$(nproc)" "${scripts[@]}"

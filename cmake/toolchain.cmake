@@ -32,4 +32,10 @@ endif()
 find_program(CCACHE ccache)
 if(CCACHE)
     set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1 ${CCACHE})
+    # Where the compiler lists the headers it escapes these characters, and ccache no longer finds the path.
+    if(CMAKE_SOURCE_DIR MATCHES "[ #$]")
+        file(RELATIVE_PATH source ${CMAKE_BINARY_DIR} ${CMAKE_SOURCE_DIR})
+        set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
+            bash -c "exec \"\${@//\"$0\"/${source}}\"" ${CMAKE_SOURCE_DIR} ${CCACHE})
+    endif()
 endif()

@@ -7,16 +7,30 @@ if [[ ${1:-} == play ]]; then
     lists=("$(dirname "$0")/packages/play.txt")
 fi
 
-missing=()
-while read -r package; do
-    if [[ $(dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null) != installed ]]; then
-        missing+=("$package")
-    fi
-done < <(grep -hvE '^(#|$)' "${lists[@]}")
-((${#missing[@]})) || exit 0
+find_missing() {
+    missing=()
+    while read -r package; do
+        if [[ $(dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null) != installed ]]; then
+            missing+=("$package")
+        fi
+    done < <(grep -hvE '^(#|$)' "${lists[@]}")
+}
 
-as_root=()
-((EUID == 0)) || as_root=(sudo)
-echo "Installing: ${missing[*]}"
-"${as_root[@]}" apt-get update -qq
-"${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"
+install_missing() {
+    local as_root=()
+    ((EUID == 0)) || as_root=(sudo)
+    "${as_root[@]}" apt-get update -qq &&
+        "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends "${missing[@]}"
+}
+
+find_missing
+((${#missing[@]})) || exit 0
+install_missing || true
+# An installation that was broken off may have reported success.
+find_missing
+if ((${#missing[@]})); then
+    echo "Not installed: ${missing[*]}"
+    script=$(readlink -f "$0")
+    echo "If you may not use sudo, ask whoever may to run ${script@Q} $*"
+    exit 1
+fi >&2
