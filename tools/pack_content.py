@@ -49,7 +49,7 @@ def main():
             master.references.check_that_all_are_named(names, report)
         master.write(source, tables, output)
     except ContentError as error:
-        print(f"error: {error}", file=sys.stderr)
+        print(f"error: {error}".replace(f"{source.parent}/", ""), file=sys.stderr)
         return 1
     stamp.save()
     return 0

@@ -62,11 +62,16 @@ void CheckEnemy(const std::string& file) {
 }
 
 void Check(const std::string& file) {
+    if (!StandsAlone(file)) {
+        return;
+    }
     if (file.starts_with("models/enemies/")) {
         CheckEnemy(file);
+    } else if (file.starts_with("models/familiars/")) {
+        Templates::Load<AIUnitBase>(file);
     } else if (file.starts_with("models/npcs/")) {
         Templates::Load<NPC>(file);
-    } else if (StandsAlone(file)) {
+    } else {
         Templates::Load(file);
     }
 }
