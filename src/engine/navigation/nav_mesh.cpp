@@ -134,6 +134,7 @@ private:
         params.walkableHeight = Headroom;
         params.cs = CellSize;
         params.ch = CellSize;
+        params.buildBvTree = true;
         rcVcopy(params.bmin, _polygons->bmin);
         rcVcopy(params.bmax, _polygons->bmax);
 

@@ -49,9 +49,10 @@ void ColliderIndex::Refresh() {
             List(*collider, serial);
         }
         Layer& layer = _layers[collider->_listedLayer];
-        const Shape shape = collider->GetShape();
-        layer.Entries[collider->_slot].Form = shape;
-        layer.Boxes.Set(collider->_slot, shape.GetBounds());
+        Entry& entry = layer.Entries[collider->_slot];
+        entry.Form = collider->GetShape();
+        entry.Box = entry.Form.GetBounds();
+        layer.Boxes.Set(collider->_slot, entry.Box);
     }
     _stale.clear();
 }

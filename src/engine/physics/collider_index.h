@@ -19,6 +19,7 @@ public:
     struct Entry {
         Collider* Source = nullptr;
         Shape Form;
+        Bounds Box;
         /// New each time the collider is switched on.
         std::uint64_t Serial = 0;
         bool WantsContacts = false;

@@ -54,7 +54,7 @@ bool IsAmong(const std::vector<Contact>& list, const Contact& contact) {
 }
 
 void FindContactsOf(const Entry& self, LayerMask mask) {
-    const Bounds reach = self.Form.GetBounds().Expanded(SolidContactGap);
+    const Bounds reach = self.Box.Expanded(SolidContactGap);
     ColliderIndex::Instance().ForEachNear(reach, mask, [&](const Entry& other) {
         const bool isTrigger = self.Source->IsTrigger || other.Source->IsTrigger;
         if (other.Source->GetNode() != self.Source->GetNode() &&

@@ -14,6 +14,21 @@ constexpr float LongestCast = 10'000;
 /// So that rounding in the bounds does not lose a shape that is just touched.
 constexpr float BoundsSlack = 1e-3F;
 
+/// Whether a box that moves by `way` meets another, which is known to lie within the area that the move crosses.
+bool MeetsOnTheWay(const Bounds& box, Vector3 way, const Bounds& other) {
+    float first = 0;
+    float last = 1;
+    for (const auto axis : {&Vector3::x, &Vector3::y, &Vector3::z}) {
+        if (way.*axis != 0) {
+            const float in = (other.Min.*axis - box.Max.*axis) / (way.*axis);
+            const float out = (other.Max.*axis - box.Min.*axis) / (way.*axis);
+            first = std::max(first, std::min(in, out));
+            last = std::min(last, std::max(in, out));
+        }
+    }
+    return first <= last;
+}
+
 template <class Take>
 void ForEachHit(const Shape& shape, Vector3 direction, float distance, LayerMask mask, StartOverlap startOverlap,
                 Take take) {
@@ -21,13 +36,16 @@ void ForEachHit(const Shape& shape, Vector3 direction, float distance, LayerMask
     const float length = direction.Length();
     direction = length > 0 ? direction / length : Vector3::Zero;
     distance = Clamp(distance, 0.0F, LongestCast);
+    const Vector3 way = direction * distance;
     const Bounds start = shape.GetBounds().Expanded(BoundsSlack);
-    ColliderIndex::Instance().ForEachNear(
-        start.Union(start.Moved(direction * distance)), mask, [&](const Entry& entry) {
-            if (const auto impact = Sweep(shape, direction, distance, entry.Form, startOverlap)) {
-                take(CastHit{entry.Source, impact->Distance, impact->Point, impact->Normal});
-            }
-        });
+    ColliderIndex::Instance().ForEachNear(start.Union(start.Moved(way)), mask, [&](const Entry& entry) {
+        if (!MeetsOnTheWay(start, way, entry.Box)) {
+            return;
+        }
+        if (const auto impact = Sweep(shape, direction, distance, entry.Form, startOverlap)) {
+            take(CastHit{entry.Source, impact->Distance, impact->Point, impact->Normal});
+        }
+    });
 }
 
 template <class Take>

@@ -141,6 +141,9 @@ Shape Shape::Box(Vector3 center, Vector3 halfSize, Quaternion rotation) {
 }
 
 Bounds Shape::GetBounds() const {
+    if (HalfSize == Vector3::Zero) {
+        return Bounds{Center, Center}.Expanded(Radius);
+    }
     const Vector3 reach = Abs(Rotation * Vector3::Right) * HalfSize.x + Abs(Rotation * Vector3::Up) * HalfSize.y +
                           Abs(Rotation * Vector3::Forward) * HalfSize.z;
     return Bounds{Center - reach, Center + reach}.Expanded(Radius);
