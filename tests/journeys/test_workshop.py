@@ -171,6 +171,9 @@ def test_a_levelled_piece_is_dismantled_for_what_the_list_showed(launch):
     game.gone(vest)
     assert (possessions(game)[0], held(game, SCROLL)) == (gold + 340, scrolls + 2) and not owned(game, VEST)
 
+    escape(game, WORKSHOP)
+    assert not game.find("weaponSlot/icon") and not owned(game, PISTOL)[0]["equip_user_veyra_id"]
+
 
 def test_a_long_grid_grows_and_the_limit_opens_the_list_by_itself(launch):
     game = at_workshop(launch, {RING: 120, LEGENDARY_PISTOL: 1})

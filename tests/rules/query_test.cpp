@@ -43,6 +43,7 @@
 #include "protocol/schema/veyras.h"
 #include "protocol/schema/wall_groups.h"
 #include "protocol/schema/walls.h"
+#include "protocol/schema/waves.h"
 #include "protocol/schema/weapons.h"
 #include "rules/agents/character_utility.h"
 #include "rules/buff_utility.h"
@@ -302,6 +303,10 @@ TEST_F(MasterQueries, AStageNamesItsFloorsAndItsNpc) {
     EXPECT_EQ(StagesExtensions::GetFloorGroupId(GetTable<Stages>(), 1, 3), 0);
     EXPECT_EQ(GetNpcByStageNumber(1, 2).Id(), 2);
     EXPECT_FALSE(GetNpcByStageNumber(1, 3).IsValid());
+
+    Use<Waves>({{{"Mode", 0}}, {{"Mode", 1}}, {{"Mode", 2}}});
+    EXPECT_EQ(GetWaveMode(GetWave(2)), WaveMode::NPC);
+    EXPECT_EQ(GetWaveMode(GetWave(3)), WaveMode::Enemy);
 }
 
 TEST_F(MasterQueries, AnAgentSaysOneOfItsLinesForTheOccasion) {
