@@ -109,14 +109,15 @@ class Song:
         length = self._sample_of(sum(len(phrase.chords) for phrase in phrases))
         mix = np.zeros((2, length + TAIL))
         echo = np.zeros(length + TAIL)
+        # Used for every part, since fresh memory of this size takes longer than the sums.
+        track, share = np.empty((2, length + TAIL))
         for name, part in self._parts.items():
-            track = np.zeros(length + TAIL)
+            track.fill(0)
             for step, sound in self._notes(name, phrases):
                 mix_into(track, part.settings["gain"] * sound, self._sample_of(step))
             angle = (part.settings["pan"] + 1) * np.pi / 4
-            mix[0] += np.cos(angle) * track
-            mix[1] += np.sin(angle) * track
-            echo += part.settings["reverb"] * track
+            for target, level in ((mix[0], np.cos(angle)), (mix[1], np.sin(angle)), (echo, part.settings["reverb"])):
+                target += np.multiply(track, level, out=share)
         mix = np.array([at_half_rate(channel + reverberation(echo, self._random)) for channel in mix])
         return mix[:, : length // 2], mix[:, length // 2 :]
 
