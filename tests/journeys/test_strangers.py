@@ -15,8 +15,10 @@ from flows import (
     pay_on_sheet,
     reach_scene,
     retreat,
+    scroll_to_part,
     sign_up,
     take_rewards,
+    tap_part,
 )
 from stranger import Authority, Stranger, plain
 from wire import Server
@@ -152,6 +154,16 @@ def test_a_day_that_is_always_over_is_not_asked_for_in_every_frame(terse, launch
     game.frames(20 * 60)
     assert terse.paths().count("/api/achievement/get_user_achievements") < 5
     game.tap("dailyQuestToggle")
+
+
+def test_who_has_no_record_of_a_treasure_box_can_open_it(terse, launch):
+    terse.change("/get_shop_list", user_gachas=None)
+    game = launch(profile=terse.profile_file)
+    enter_home(game)
+    game.tap("footer/shopButton")
+    scroll_to_part(game, "goldTreasureBox", "playButtonView")
+    tap_part(game, "goldTreasureBox", "playButtonView")
+    game.wait("buyDetailText")
 
 
 def test_a_quest_without_an_end_hides_none(terse, launch):
