@@ -38,6 +38,9 @@ Shared<Response> ReadData(Json::Value payload, PayloadState state) {
     if (state.IsSuccess && HasNullItem(*data)) {
         throw Json::ParseError("a list of the reply holds null");
     }
+    if constexpr (requires { data->Complete(); }) {
+        data->Complete();
+    }
     if constexpr (requires { data->IsUsable(); }) {
         if (state.IsSuccess && !data->IsUsable()) {
             throw Json::ParseError("the reply lacks a required member or holds an unsafe one");

@@ -14,11 +14,6 @@ ZONES = [timezone.utc, timezone(timedelta(hours=5, minutes=45)), timezone(timede
 # The game has these from its tables, or can do without them.
 NEEDLESS = ["discharge_quantity", "backyard_id", "play_limit", "user_gachas", "login_days", "nickname"]
 LATENESS = timedelta(minutes=3)
-# These replace what the game knows, so they have to be there even when they are empty.
-WHOLE_LISTS = {
-    *("user_veyras", "user_equipments", "user_abilities", "user_items", "user_chapters", "user_comics"),
-    *("event_quests", "user_event_quests", "user_event_chapters", "mail_list"),
-}
 
 
 class Dialect(Stranger):
@@ -54,9 +49,9 @@ class Dialect(Stranger):
         """Null for what is empty, members in any order, some left out and others added, and times of any zone."""
         if isinstance(value, dict):
             members = [
-                (name, self._reword(member) or member if name in WHOLE_LISTS else self._reword(member))
+                (name, self._reword(member))
                 for name, member in value.items()
-                if name not in self._left_out and (member or name in WHOLE_LISTS or self._chance.random() < 0.5)
+                if name not in self._left_out and (member or self._chance.random() < 0.5)
             ]
             self._chance.shuffle(members)
             return {"of_another_version": [{"id": 1}], **dict(members)}

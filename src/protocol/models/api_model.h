@@ -17,6 +17,9 @@ namespace Quor::Kestrel::Network {
 /// A reply model may define `bool IsUsable() const`. A success for which it is false counts as an unreadable reply, so
 /// that no caller gets half-way through its store writes and then fails.
 ///
+/// It may also define `void Complete()`, which runs before, for lists that have to be there: a server may write null
+/// for one that is empty.
+///
 /// With encryption on, a success is taken in plain too, unless its model says `static constexpr bool IsSecret = true`:
 /// anybody on the line could make one up.
 struct ApiModel {};
@@ -30,6 +33,11 @@ using Kestrel::Network::ApiModel;
 template <class... Members>
 bool AllPresent(const Members&... members) {
     return (static_cast<bool>(members) && ...);
+}
+
+template <class... Lists>
+void CreateLists(Lists&... lists) {
+    (lists.Items(), ...);
 }
 
 /// No control characters.

@@ -38,7 +38,7 @@ struct GetUserVeyraListResponse : ApiModel {
     SharedList<Shared<UserEquipment>> UserEquipments;
     RECORD(UserVeyras, UserEquipments)
 
-    bool IsUsable() const { return AllPresent(UserEquipments); }
+    void Complete() { CreateLists(UserEquipments); }
 };
 
 /// Sent to /character/purchase_costume.

@@ -18,7 +18,7 @@ struct GetComicListResponse : ApiModel {
     SharedList<Shared<UserComic>> UserComics;
     RECORD(UserComics)
 
-    bool IsUsable() const { return AllPresent(UserComics); }
+    void Complete() { CreateLists(UserComics); }
 };
 
 /// Sent to /comic/view_comic.

@@ -149,7 +149,7 @@ struct GetEventListResponse : ApiModel {
     SharedList<Shared<UserEventChapter>> UserEventChapters;
     RECORD(EventQuests, UserEventQuests, UserEventChapters)
 
-    bool IsUsable() const { return AllPresent(EventQuests, UserEventQuests, UserEventChapters); }
+    void Complete() { CreateLists(EventQuests, UserEventQuests, UserEventChapters); }
 };
 
 /// Sent to /event/recover_event_challenge_count.

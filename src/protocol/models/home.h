@@ -88,7 +88,8 @@ struct GetHomeInfoResponse : ApiModel {
            BadgeChapterBonus, BadgeHardChapterBonus, BadgeRuneUnlock, OfferwallNewsIds, OfferwallMailIds,
            ItemPresentCountInfos, UserItemPresentCounts, UserPurchaseBonusCampaigns)
 
-    bool IsUsable() const { return AllPresent(UserChapters, UserChapter); }
+    void Complete() { CreateLists(UserChapters); }
+    bool IsUsable() const { return AllPresent(UserChapter); }
 };
 
 /// The reply of /home/get_campaign_list.

@@ -44,7 +44,7 @@ struct GetMailListResponse : ApiModel {
     SharedList<Shared<MailObject>> MailList;
     RECORD(MailList)
 
-    bool IsUsable() const { return AllPresent(MailList); }
+    void Complete() { CreateLists(MailList); }
 };
 
 /// Sent to /mail/confirm_mail.

@@ -28,7 +28,8 @@ struct GetStartupDataResponse : ApiModel {
     SharedList<Shared<UserItem>> UserItems;
     RECORD(User, UserParty, UserVeyras, UserEquipments, UserAbilities, UserRunes, UserItems)
 
-    bool IsUsable() const { return AllPresent(User, UserParty, UserVeyras, UserEquipments, UserAbilities, UserItems); }
+    void Complete() { CreateLists(UserVeyras, UserEquipments, UserAbilities, UserItems); }
+    bool IsUsable() const { return AllPresent(User, UserParty); }
 };
 
 /// The account alone. No endpoint uses it: `CheckTakeOverDataResponse` has the same shape.
