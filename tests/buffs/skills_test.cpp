@@ -7,7 +7,6 @@
 #include "battle/units/player_unit.h"
 #include "battle/units/player_unit_info.h"
 #include "engine/scene/lookup.h"
-#include "masterdata/queries/agents.h"
 #include "rules/queries/skills.h"
 #include "tests/support/range_test.h"
 
@@ -295,7 +294,6 @@ TEST_F(SkillsInPlay, ExperienceWalkingAndBumpingFollowTheirSkills) {
     Play(2);
     std::ranges::for_each(std::array{10060, 10320, 10520}, GrantSkill);
     EXPECT_EQ(ThePlayer()->PlayerMaxLevel, plainCap + 1);
-    EXPECT_GT(MasterUtility::GetCharacterLevelExp(plainCap + 1), MasterUtility::GetCharacterLevelExp(plainCap));
     EXPECT_EQ(ThePlayer()->GetBuffedExp(100), 130);
     EXPECT_EQ(ThePlayer()->Damage(enemy), plainBump * 3 / 4);
     EXPECT_FALSE(Agent()->CapsuleColliderInfo.ObstacleLayerMask & Layers::Mask({BattleLayers::Obstacle}));

@@ -56,7 +56,7 @@ FAULTS = [
         {"api_error_responses": [{"Button1JumpScene": "Hmoe"}]},
         'Button1JumpScene is "Hmoe", but has to be of the form Title|',
     ),
-    ({"character_levels": [{"Id": 99, "Level": 23, "Exp": 1}]}, "Exp is less than on the step before"),
+    ({"character_levels": [{"Id": 99, "Level": 24, "Exp": 1}]}, "Exp is less than on the step before"),
     ({"ui_texts": {"Zz": "{0"}}, "a placeholder is written {0}"),
     ({"ui_texts": {"Zz": []}}, "it has no English text"),
     ({"items": [{"Id": NEW, "StackLimit": True}]}, "write a whole number"),

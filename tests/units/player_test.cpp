@@ -166,6 +166,19 @@ TEST_F(PlayerTest, ExperienceGatheredAtTheCapCountsOnceWhenTheCapRises) {
     EXPECT_EQ(FindNode("levelGaugeSlider")->GetComponent<Image>()->FillAmount(), 1);
 }
 
+TEST_F(PlayerTest, ThereAreLevelsUpToTheHighestCapThatBuffsCanRaise) {
+    constexpr int Lenmi = 2;
+    constexpr int Kaelis = 8;
+    constexpr int CloverRing = 320025;
+    Party = {Lenmi, Kaelis};
+    Grade = 6;
+    Gear = {CloverRing, CloverRing};
+    StartArena();
+    // Kaelis may wear two such rings as well, and Quick Study goes to both.
+    const int highestCap = ThePlayer()->PlayerMaxLevel + 4;
+    EXPECT_GT(MasterUtility::GetCharacterLevelExp(highestCap), MasterUtility::GetCharacterLevelExp(highestCap - 1));
+}
+
 TEST_F(PlayerTest, ALevelUpOffersTheSameSkillsEachTime) {
     StartArena();
     const auto offerAt = [](int level) {
