@@ -98,6 +98,29 @@ TEST_F(Drawing, LeavingOutWhatIsHiddenChangesNoPixel) {
     EXPECT_EQ(LastFrameStatistics().drawCalls, 3) << "the black box is hidden";
 }
 
+TEST_F(Drawing, WhatMovesChangesOrGoesLeavesNoTrace) {
+    const Ref<Camera> camera = AddCamera();
+    camera->Target = Sprite::CreateRenderTarget({30, 30});
+    const Ref<MeshRenderer> mesh = AddRedBox({});
+    Rect moving;
+    PaintOverlay([&](DrawList& list) {
+        list.AddBox({0, 0, 100, 150}, {.color = Color::Blue});
+        list.AddSprite({70, 170, 30, 30}, *camera->Target, Color::White);
+        list.AddBox(moving, {.color = Color::Red.WithAlpha(0.5F), .radius = 6});
+    });
+    for (const Rect next :
+         {Rect{10, 10, 30, 30}, {40, 60, 30, 30}, {40, 140, 50, 30}, {200, 0, 30, 30}, {0, 0, 9, 9}}) {
+        moving = next;
+        mesh->GetNode()->SetPosition({next.x / 100, 0, 0});
+        const Bitmap picture = CaptureFrame();
+        Screen::SetSize({1, 1});
+        CaptureFrame();
+        Screen::SetSize({100, 200});
+        const Bitmap anew = CaptureFrame();
+        EXPECT_TRUE(std::equal(anew.Data(), anew.Data() + 100 * 200, picture.Data())) << next.x << ", " << next.y;
+    }
+}
+
 TEST_F(Drawing, ATargetIsDrawnOnlyWhileItShows) {
     const Ref<Camera> camera = AddCamera();
     camera->Target = Sprite::CreateRenderTarget({100, 200});
@@ -168,9 +191,10 @@ TEST_F(Drawing, BoxesAreRoundedAndClippedInOneDrawCall) {
 
 TEST_F(Drawing, SpritesSurviveAFullAtlasAndItsCompaction) {
     const Shared<Sprite> red = Sprite::FromBitmap(Bitmap({16, 16}, Red));
-    PaintOverlay([=](DrawList& list) {
+    float width = 40;
+    PaintOverlay([&](DrawList& list) {
         list.AddSprite({0, 0, 16, 16}, *red, Color::White);
-        list.AddBox({20, 0, 40, 40}, {.color = Color::Blue, .radius = 7});
+        list.AddBox({20, 0, ++width, 40}, {.color = Color::Blue, .radius = 7});
     });
     CaptureFrame();
     for (int i = 0; i < 30; ++i) {

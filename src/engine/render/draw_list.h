@@ -19,6 +19,7 @@ struct AtlasRegion;
 struct PlacedGlyph;
 struct TextLayout;
 struct TextPaint;
+class PictureCells;
 
 /// Maps a shape's own units to pixels of the target. Both have y up; pixel (0,
 /// 0) is the bottom left corner.
@@ -110,8 +111,8 @@ public:
                       const AtlasRegion& picture);
 
     /// Cuts away what lies off the screen or behind opaque shapes; true if one of them covers the whole screen. For a
-    /// finished list that is drawn in pixels.
-    bool RemoveHidden(Rect screen);
+    /// finished list that is drawn in pixels. Tells `cells` what is left.
+    bool RemoveHidden(Rect screen, PictureCells* cells = nullptr);
 
     /// Forgets the shapes and resets the state, but keeps the memory.
     void Clear();
@@ -159,7 +160,7 @@ private:
     void CloseFan(std::size_t cornerCount, const std::shared_ptr<Texture>& texture);
     void IndexFan(std::size_t firstCorner, std::size_t cornerCount, const std::shared_ptr<Texture>& texture);
     void KeepUncovered(std::size_t firstCorner, std::size_t cornerCount, const std::shared_ptr<Texture>& texture,
-                       Rect screen, std::vector<Rect>& covers);
+                       Rect screen, std::vector<Rect>& covers, PictureCells* cells);
     AtlasRegion PictureFor(const Sprite& sprite, Vector2 drawnSize) const;
     bool IsClippedAway(Rect area) const;
     Rect SnappedToPixels(Rect area) const;

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/render/draw_list.h"
+#include "engine/render/picture_cells.h"
 #include "engine/render/pictures/texture.h"
 
 namespace Quor {
@@ -125,17 +126,20 @@ void ForEachUncovered(Rect area, std::span<const Rect> covers, const auto& keep)
 } // namespace
 
 /// Goes from front to back, so the new list comes out in reverse. Its triangles need no particular winding.
-bool DrawList::RemoveHidden(Rect screen) {
+bool DrawList::RemoveHidden(Rect screen, PictureCells* cells) {
     const std::vector<std::uint32_t> indices = std::exchange(_indices, {});
     const std::vector<DrawBatch> batches = std::exchange(_batches, {});
     _indices.reserve(indices.size());
     std::vector<Rect> covers;
+    if (cells != nullptr) {
+        cells->Begin(screen);
+    }
     for (const DrawBatch& batch : batches | std::views::reverse) {
         for (std::uint32_t end = batch.firstIndex + batch.indexCount; end > batch.firstIndex;) {
             const std::uint32_t firstCorner = indices[end - 3];
             const std::uint32_t cornerCount = indices[end - 1] - firstCorner + 1;
             end -= 3 * (cornerCount - 2);
-            KeepUncovered(firstCorner, cornerCount, batch.texture, screen, covers);
+            KeepUncovered(firstCorner, cornerCount, batch.texture, screen, covers, cells);
         }
     }
     std::ranges::reverse(_indices);
@@ -147,12 +151,15 @@ bool DrawList::RemoveHidden(Rect screen) {
 }
 
 void DrawList::KeepUncovered(std::size_t firstCorner, std::size_t cornerCount, const std::shared_ptr<Texture>& texture,
-                             Rect screen, std::vector<Rect>& covers) {
+                             Rect screen, std::vector<Rect>& covers, PictureCells* cells) {
     const auto corners = std::span(_vertices).subspan(firstCorner, cornerCount);
     const Rect bounds = BoundsOf(corners);
     const Rect shown = bounds.Intersection(screen);
     if (shown.IsEmpty() || std::ranges::any_of(covers, [&](Rect cover) { return Encloses(cover, shown); })) {
         return;
+    }
+    if (cells != nullptr) {
+        cells->Add(shown, corners, texture.get(), covers);
     }
     const auto quad = AreaOf(shown) >= SmallestCut ? UprightQuad::Of(corners, bounds) : std::nullopt;
     if (!quad) {

@@ -10,6 +10,7 @@
 #include "engine/render/gl/device.h"
 #include "engine/render/gl/headless_context.h"
 #include "engine/render/gl/rehearsal.h"
+#include "engine/render/picture_cells.h"
 #include "engine/render/pictures/atlas.h"
 #include "engine/render/screen.h"
 #include "engine/render/smoothing_budget.h"
@@ -107,16 +108,14 @@ public:
     }
 
     void DrawInWindow(Gl::Target window) {
-        Rehearse(window);
+        Rehearse();
         const auto start = std::chrono::steady_clock::now();
-        if (window.size == Screen::Size()) {
-            Draw(window);
-        } else {
-            const Gl::Target picture = DrawOffScreen();
+        const Gl::Target picture = DrawOffScreen();
+        if (picture.size != window.size) {
             _device.Bind(window);
             _device.Clear(BarColor, window.Area());
-            _device.CopyToMiddle(picture, window);
         }
+        _device.CopyToWindow(picture, window);
         if (_device.IsSoftware()) {
             _device.Finish();
             const std::chrono::duration<double> spent = std::chrono::steady_clock::now() - start;
@@ -146,10 +145,11 @@ private:
     };
 
     /// Takes the frames after the first, so that a picture stands while the driver compiles.
-    void Rehearse(Gl::Target window) {
+    void Rehearse() {
         switch (_framesInWindow++) {
         case 1:
-            return Gl::Rehearse(_device, window);
+            _shown.Forget();
+            return Gl::Rehearse(_device, Gl::Target::Of(*_offScreen));
         case 2:
             return Gl::Rehearse(_device, _device.Scratch(Screen::Size(), true));
         case 3:
@@ -161,7 +161,9 @@ private:
 
     Gl::Target DrawOffScreen() {
         if (!_offScreen || _offScreen->size != Screen::Size()) {
-            _offScreen.emplace(Screen::Size(), 0);
+            // Software copies pixels quickest into a window that has them in the same order.
+            _offScreen.emplace(Screen::Size(), 0, _device.IsSoftware() ? GL_BGRA_EXT : GL_RGBA8);
+            _shown.Forget();
         }
         Draw(Gl::Target::Of(*_offScreen));
         return Gl::Target::Of(*_offScreen);
@@ -173,8 +175,10 @@ private:
         const std::size_t renderersBefore = std::exchange(_renderers, FindEnabled<Renderer>()).size();
         Tint::ApplyAll(_renderers);
         std::vector<Camera*> cameras = CamerasInOrder();
-        NoteOpaqueTargets(cameras);
-        const bool isScreenCovered = PaintInterface(_overlay, nullptr, screen);
+        NoteNewPictures(cameras);
+        const bool isInterfaceAlone =
+            std::ranges::none_of(cameras, [](const Camera* camera) { return !camera->Target; });
+        const bool isScreenCovered = PaintInterface(_overlay, nullptr, screen, isInterfaceAlone ? &_shown : nullptr);
         // The first drawing of anything is slow, and best done while a fade hides it.
         const bool skipsWorld = isScreenCovered && _renderers.size() <= renderersBefore;
         std::erase_if(cameras, [&](const Camera* camera) {
@@ -188,20 +192,29 @@ private:
         const auto paintsScreen = [](const Camera* camera) {
             return !camera->Target && camera->Clear == CameraClear::Color;
         };
-        if (std::none_of(cameras.begin(), cameras.end(), paintsScreen)) {
-            _device.Bind(screen);
-            _device.Clear(Color::Black, screen.Area());
+        if (!isInterfaceAlone) {
+            _shown.Forget();
+            if (std::none_of(cameras.begin(), cameras.end(), paintsScreen)) {
+                _device.Bind(screen);
+                _device.Clear(Color::Black, screen.Area());
+            }
         }
         for (Picture& picture : _pictures) {
             DrawWorld(picture);
-            DrawInterface(picture.interface, picture.target);
+            DrawInterface(picture.interface, picture.target, picture.target.Area());
         }
-        DrawInterface(_overlay, screen);
+        for (const Rect area : isInterfaceAlone ? _shown.TakeChanges() : std::vector{screen.Area()}) {
+            DrawInterface(_overlay, screen, area);
+        }
     }
 
-    static void NoteOpaqueTargets(const std::vector<Camera*>& cameras) {
+    static void NoteNewPictures(const std::vector<Camera*>& cameras) {
         for (const Camera* camera : cameras) {
-            if (camera->Target && camera->Clear == CameraClear::Color) {
+            if (!camera->Target) {
+                continue;
+            }
+            camera->Target->GetTexture()->RenewVersion();
+            if (camera->Clear == CameraClear::Color) {
                 camera->Target->GetTexture()->SetOpaque(camera->Background.a >= 1);
             }
         }
@@ -233,8 +246,7 @@ private:
         // Only a camera that starts a picture can draw it elsewhere first, to scale it or to smooth its edges.
         const bool mayDetour = startsPicture && !picture.world.IsEmpty();
         const Vector2Int size = mayDetour && !camera.Target ? Scaled(target.size, Screen::RenderScale()) : target.size;
-        const bool fillsScreen = target.size == Screen::Size();
-        const bool isSmoothed = mayDetour && (!fillsScreen || _smoothing.AllowsSmoothing());
+        const bool isSmoothed = mayDetour && _smoothing.AllowsSmoothing();
         const bool detours = isSmoothed || size != target.size;
         Gl::Target drawn = detours ? _device.Scratch(size, isSmoothed) : target;
         // A figure leaves most of its picture empty, where clearing and resolving would cost more than drawing it.
@@ -242,8 +254,8 @@ private:
         _device.Bind(drawn);
         _device.Clear(startsPicture ? std::optional(camera.Background) : std::nullopt, area);
         SubmitWorld(picture.world, camera);
-        // Samples resolve only at their own size, and not into a window, whose pixel format may differ.
-        if (isSmoothed && (size != target.size || target.framebuffer == 0)) {
+        // Samples resolve only at their own size, and not into the screen, whose pixel format may differ.
+        if (isSmoothed && (size != target.size || !camera.Target)) {
             const Gl::Target resolved = _device.Scratch(size, false);
             _device.Copy(std::exchange(drawn, resolved), resolved);
         }
@@ -301,9 +313,12 @@ private:
         _device.DrawFlat(world.Flat(FlatPass::OnTop), toClip, false);
     }
 
-    /// True when nothing behind it shows.
-    bool PaintInterface(DrawList& list, const Camera* camera, Gl::Target target) {
+    /// True when nothing behind it shows. With no world behind it, `cells` notes what does.
+    bool PaintInterface(DrawList& list, const Camera* camera, Gl::Target target, PictureCells* cells = nullptr) {
         list.Clear();
+        if (cells != nullptr) {
+            list.AddBox(target.Area(), {.color = Color::Black}); // Where a world would be.
+        }
         try {
             if (Painter()) {
                 Painter()(list, camera);
@@ -312,16 +327,18 @@ private:
             Log::CurrentException("drawing the interface");
         }
         _device.UploadPictures(list);
-        return list.RemoveHidden(target.Area());
+        return list.RemoveHidden(target.Area(), cells);
     }
 
-    void DrawInterface(const DrawList& list, Gl::Target target) {
+    void DrawInterface(const DrawList& list, Gl::Target target, Rect area) {
         _device.Bind(target);
-        _device.DrawFlat(list, PixelsToClip(target.size), false);
+        _device.DrawFlat(list, PixelsToClip(target.size), false, area);
     }
 
     Gl::Device _device;
     std::optional<Gl::Surface> _offScreen;
+    /// What the interface shows there, unless a world is behind it.
+    PictureCells _shown;
     SmoothingBudget _smoothing;
     std::int64_t _framesInWindow = 0;
     std::vector<Picture> _pictures;

@@ -49,11 +49,11 @@ struct PixelArea {
     Vector2Int size;
 };
 
-/// The pixels that an area touches.
-PixelArea PixelsOf(Rect area) {
+/// The pixels of a target that an area touches, counted as OpenGL does: from the target's first row.
+PixelArea PixelsOf(Rect area, Target target) {
     const Vector2Int low{FloorToInt(area.x), FloorToInt(area.y)};
     const Vector2Int high{CeilToInt(area.Max().x), CeilToInt(area.Max().y)};
-    return {low, high - low};
+    return {{low.x, target.size.y - high.y}, high - low};
 }
 
 bool AnyVertex(const DrawList& list, const DrawBatch& batch, const auto& holds) {
@@ -65,7 +65,8 @@ bool AnyVertex(const DrawList& list, const DrawBatch& batch, const auto& holds) 
 bool IsPixelForPixel(const DrawList& list, const DrawBatch& batch, Vector2Int textureSize) {
     constexpr float Tolerance = 0.25F;
     return !AnyVertex(list, batch, [&](const DrawVertex& vertex) {
-        return Distance(vertex.position.XY(), Scale(vertex.uv, ToVector2(textureSize))) > Tolerance;
+        return Distance(vertex.position.XY(), Scale({vertex.uv.x, 1 - vertex.uv.y}, ToVector2(textureSize))) >
+               Tolerance;
     });
 }
 
@@ -96,7 +97,7 @@ Device::Device()
                         {1, offsetof(DrawVertex, grey)}});
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDepthFunc(GL_LEQUAL);
-    glFrontFace(GL_CW);
+    glFrontFace(GL_CCW);
     glDisable(GL_DITHER);
 }
 
@@ -136,6 +137,7 @@ Target Device::Scratch(Vector2Int size, bool multisampled) {
 void Device::Bind(Target target) {
     glBindFramebuffer(GL_FRAMEBUFFER, target.framebuffer);
     glViewport(0, 0, target.size.x, target.size.y);
+    _bound = target;
 }
 
 void Device::Clear(std::optional<Color> color, Rect area) {
@@ -143,11 +145,15 @@ void Device::Clear(std::optional<Color> color, Rect area) {
     if (color) {
         glClearColor(color->r * color->a, color->g * color->a, color->b * color->a, color->a);
     }
-    const auto [corner, size] = PixelsOf(area);
-    glScissor(corner.x, corner.y, size.x, size.y);
-    glEnable(GL_SCISSOR_TEST);
+    StartClipping(area);
     glClear(GL_DEPTH_BUFFER_BIT | (color ? GL_COLOR_BUFFER_BIT : 0));
     glDisable(GL_SCISSOR_TEST);
+}
+
+void Device::StartClipping(Rect area) {
+    const auto [corner, size] = PixelsOf(area, _bound);
+    glScissor(corner.x, corner.y, size.x, size.y);
+    glEnable(GL_SCISSOR_TEST);
 }
 
 void Device::Copy(Target from, Target to) {
@@ -159,7 +165,7 @@ void Device::Copy(Target from, Target to) {
 }
 
 void Device::CopyPart(Target from, Target to, Rect area) {
-    const auto [low, size] = PixelsOf(area);
+    const auto [low, size] = PixelsOf(area, to);
     const Vector2Int high = low + size;
     glBindFramebuffer(GL_READ_FRAMEBUFFER, from.framebuffer);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.framebuffer);
@@ -167,20 +173,18 @@ void Device::CopyPart(Target from, Target to, Rect area) {
     Bind(to);
 }
 
-void Device::CopyToMiddle(Target from, Target to) {
-    const int left = (to.size.x - from.size.x) / 2;
+void Device::CopyToWindow(Target from, Target window) {
+    const int left = (window.size.x - from.size.x) / 2;
     glBindFramebuffer(GL_READ_FRAMEBUFFER, from.framebuffer);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.framebuffer);
-    glBlitFramebuffer(0, 0, from.size.x, from.size.y, left, 0, left + from.size.x, from.size.y, GL_COLOR_BUFFER_BIT,
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, window.framebuffer);
+    glBlitFramebuffer(0, from.size.y, from.size.x, 0, left, 0, left + from.size.x, from.size.y, GL_COLOR_BUFFER_BIT,
                       GL_NEAREST);
-    Bind(to);
 }
 
 Bitmap Device::Read(Target target) {
     Bitmap picture(target.size);
     Bind(target);
     glReadPixels(0, 0, target.size.x, target.size.y, GL_RGBA, GL_UNSIGNED_BYTE, &picture.At(0, 0));
-    picture.FlipVertically();
     return picture;
 }
 
@@ -223,9 +227,12 @@ void Device::DrawMeshes(std::span<const MeshBatch* const> batches, bool transluc
     }
 }
 
-void Device::DrawFlat(const DrawList& list, const Matrix& toClip, bool depthTested) {
+void Device::DrawFlat(const DrawList& list, const Matrix& toClip, bool depthTested, std::optional<Rect> area) {
     if (list.Batches().empty()) {
         return;
+    }
+    if (area) {
+        StartClipping(*area);
     }
     Switch(GL_DEPTH_TEST, depthTested);
     glDepthMask(GL_FALSE);
@@ -249,6 +256,7 @@ void Device::DrawFlat(const DrawList& list, const Matrix& toClip, bool depthTest
                        reinterpret_cast<const void*>(batch.firstIndex * sizeof(std::uint32_t)));
         Count(batch.indexCount);
     }
+    glDisable(GL_SCISSOR_TEST);
 }
 
 Device::StoredTexture& Device::BindTexture(const std::shared_ptr<Texture>& texture) {

@@ -11,7 +11,7 @@
 
 namespace Quor::Gl {
 
-/// Where drawing goes. Framebuffer 0 is the window.
+/// Where drawing goes. Its top row comes first, as in a bitmap. Framebuffer 0 is the window, which only takes copies.
 struct Target {
     GLuint framebuffer = 0;
     Vector2Int size;
@@ -41,10 +41,10 @@ public:
     void Clear(std::optional<Color> color, Rect area);
     /// Stretches or resolves one target over another, which is left bound.
     void Copy(Target from, Target to);
-    /// Resolves only the pixels in an area, counted from the bottom left corner.
+    /// Resolves only the pixels in an area.
     void CopyPart(Target from, Target to, Rect area);
-    /// Copies one target, unscaled, into the middle of a wider one.
-    void CopyToMiddle(Target from, Target to);
+    /// Copies a target, unscaled, into the middle of the window.
+    void CopyToWindow(Target from, Target window);
     Bitmap Read(Target target);
     /// Waits until everything has been drawn.
     void Finish() { glFinish(); }
@@ -53,7 +53,8 @@ public:
     void UploadPictures(const DrawList& list);
     void SetScene(const View& view, const Lighting& lighting);
     void DrawMeshes(std::span<const MeshBatch* const> batches, bool translucent);
-    void DrawFlat(const DrawList& list, const Matrix& toClip, bool depthTested);
+    /// Leaves the pixels outside `area` as they are.
+    void DrawFlat(const DrawList& list, const Matrix& toClip, bool depthTested, std::optional<Rect> area = {});
 
 private:
     /// The card's copy of a texture.
@@ -76,6 +77,7 @@ private:
     void BindRepeatingTexture(const std::shared_ptr<Texture>& texture);
     void BindMesh(const Mesh& mesh);
     void Count(std::size_t indexCount);
+    void StartClipping(Rect area);
 
     Program _plainFlatProgram;
     Program _texturedFlatProgram;
@@ -93,6 +95,7 @@ private:
     std::map<const Mesh*, StoredMesh> _meshes;
     std::optional<Surface> _plainScratch;
     std::optional<Surface> _multisampledScratch;
+    Target _bound;
     FrameStatistics _statistics;
     bool _isSoftware = false;
 };

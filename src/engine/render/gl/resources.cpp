@@ -49,7 +49,7 @@ Program::~Program() {
     glDeleteProgram(_name);
 }
 
-Surface::Surface(Vector2Int size, int samples) : size(size) {
+Surface::Surface(Vector2Int size, int samples, GLenum format) : size(size) {
     GLint previous = 0;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &previous);
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
@@ -57,7 +57,11 @@ Surface::Surface(Vector2Int size, int samples) : size(size) {
         AttachStorage(_multisampledColor, GL_COLOR_ATTACHMENT0, GL_RGBA8, size, samples);
     } else {
         glBindTexture(GL_TEXTURE_2D, color);
-        glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, size.x, size.y);
+        if (format == GL_BGRA_EXT) {
+            glTexImage2D(GL_TEXTURE_2D, 0, format, size.x, size.y, 0, format, GL_UNSIGNED_BYTE, nullptr);
+        } else {
+            glTexStorage2D(GL_TEXTURE_2D, 1, format, size.x, size.y);
+        }
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, color, 0);
     }
     AttachStorage(_depth, GL_DEPTH_ATTACHMENT, GL_DEPTH_COMPONENT24, size, samples);

@@ -2,6 +2,8 @@
 
 #include <GLES3/gl3.h>
 
+#include <GLES2/gl2ext.h>
+
 #include <initializer_list>
 #include <string_view>
 
@@ -49,7 +51,7 @@ private:
 /// Somewhere to draw that has colour and depth. With `samples` at 0 its colour is a texture.
 class Surface {
 public:
-    Surface(Vector2Int size, int samples);
+    Surface(Vector2Int size, int samples, GLenum format = GL_RGBA8);
 
     const Vector2Int size;
     Framebuffer framebuffer;

@@ -1,5 +1,6 @@
 #pragma once
 
+/// OpenGL's first row of pixels is the lowest, and ours the highest, so vertex shaders turn pictures over.
 /// Fragment shaders do as little as they can and never branch: a software rasteriser runs every line for every pixel.
 namespace Quor::Gl::Shaders {
 
@@ -18,6 +19,7 @@ void main() {
     vColor = color;
     vGrey = grey;
     gl_Position = toClip * vec4(position, 1.0);
+    gl_Position.y = -gl_Position.y;
 }
 )";
 
@@ -94,6 +96,7 @@ void main() {
     vColor = vec4(shaded, finish.z) * color.a;
     vUv = textureArea.xy + uv * textureArea.zw;
     gl_Position = toClip * vec4(origin + mat3(xAxis, yAxis, zAxis) * position, 1.0);
+    gl_Position.y = -gl_Position.y;
 }
 )";
 

@@ -50,8 +50,9 @@ int CornerShape::Inset() const {
 }
 
 Atlas& Atlas::Instance() {
-    static Atlas atlas;
-    return atlas;
+    // Not freed at exit, when a window may still close.
+    static Atlas* const atlas = new Atlas;
+    return *atlas;
 }
 
 AtlasRegion Atlas::Add(const Bitmap& picture) {
@@ -133,6 +134,7 @@ void Atlas::CompactIfCrowded() {
 
 void Atlas::StartAfresh() {
     _pages.resize(std::min(_pages.size(), std::size_t{1}));
+    std::ranges::for_each(_pages, &Texture::RenewVersion, &std::shared_ptr<Texture>::operator*);
     _shelves.clear();
     _glyphs.clear();
     _corners.clear();

@@ -144,10 +144,4 @@ Bitmap Bitmap::Halved() const {
     return half;
 }
 
-void Bitmap::FlipVertically() {
-    for (int y = 0; y < _size.y / 2; ++y) {
-        std::swap_ranges(&At(0, y), &At(0, y) + _size.x, &At(0, _size.y - 1 - y));
-    }
-}
-
 } // namespace Quor

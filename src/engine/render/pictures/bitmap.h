@@ -45,7 +45,6 @@ public:
 
     /// Half as wide and high, rounded up.
     Bitmap Halved() const;
-    void FlipVertically();
 
 private:
     std::size_t Index(int x, int y) const { return static_cast<std::size_t>(y * _size.x + x); }

@@ -119,7 +119,7 @@ AtlasRegion Texture::RegionFor(Vector2 drawnPixels) {
     const Vector2 size = ToVector2(_size);
     if (_isRenderTarget) {
         _neededShare = std::max({_neededShare, drawnPixels.x / size.x, drawnPixels.y / size.y});
-        return {shared_from_this(), {0, 0}, {1, 1}};
+        return {shared_from_this(), {0, 1}, {1, 0}};
     }
     const bool isTooFine = size.x >= drawnPixels.x * HalvingRatio && size.y >= drawnPixels.y * HalvingRatio;
     if (isTooFine && std::min(_size.x, _size.y) > SmallestHalvedSide) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <string>
@@ -58,6 +59,10 @@ public:
     /// For a render target: as much of its size as the latest uses need.
     Vector2Int TakeNeededSize();
 
+    /// Differs between textures, and changes whenever what is shown of this one may look different.
+    std::uint64_t Version() const { return _version; }
+    void RenewVersion() { _version = ++_latestVersion; }
+
     /// A large part through which nothing shows, in texture coordinates; empty if none is known.
     Rect OpaqueCore();
     /// For a render target, whose pixels cannot be looked at.
@@ -67,7 +72,10 @@ private:
     void Decode();
     Texture& Half();
 
+    static inline std::uint64_t _latestVersion = 0;
+
     Vector2Int _size;
+    std::uint64_t _version = ++_latestVersion;
     bool _isRenderTarget = false;
     float _neededShare = 0;
     Vector2Int _neededSize;
