@@ -1,6 +1,6 @@
 // Puts a text together from characters of every block, the rich-text tags and the markup of web pages, and then lays it
 // out and draws it: as a text of the game, and as a page. Spans stay small, because pages that take too much are none
-// of the layout's business: `Rehearse` refuses them.
+// of the layout's business: `TryInCopy` refuses them.
 
 #include "base/text.h"
 #include "engine/render/draw_list.h"

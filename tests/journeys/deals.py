@@ -6,11 +6,11 @@ from bot import Bot
 from flows import offset_to, pay_on_sheet, retreat, tap_nth, watch_advertisement
 from merchant import PENNILESS, try_ware
 from tour import AGENTS, FAIR, PARADE, PISTOL, ROUTES, WORKSHOP, event, follow, inside, piece
-from traveller import TITLE_START
 
 LATER = {"clock_offset_seconds": offset_to("2026-01-10T15:00:00")}
 TOMORROW = {"clock_offset_seconds": offset_to("2026-01-11T12:00:00")}
 SUPPLY = "quest8"
+TITLE_START = "title/startButton"
 CONFIRM = "footer/buyButton"
 REFUSED, LOST = BOTH = ("refused", "lost")
 

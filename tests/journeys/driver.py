@@ -11,6 +11,9 @@ ROOT = Path(__file__).resolve().parents[2]
 BIN = ROOT / os.environ.get("QUOR_BUILD", "build/dev") / "bin"
 IS_LONG = os.environ.get("QUOR_ENDURANCE") == "long"
 MISSING_TEXT_MARKER = "NotCorrectKey("
+HOME = "Row/startButton"
+# What a fair server and a sound device never bring about, but a journey does on purpose.
+STAGED_FAULTS = ("the server itself refused", "opens on the title")
 LONGEST_COMMAND_SECONDS = 600
 FRAMES_UNTIL_KILLED = 120
 # The superuser would read and write whatever a journey has forbidden.
@@ -58,6 +61,7 @@ class Game:
         self._environment = os.environ | TUNABLES | {"TZ": zone}
         self._launcher = [*(WITHOUT_PRIVILEGE if unprivileged else []), program]
         self._process = None
+        self._has_server = profile is None
         self.stage(**(scenario or {}))
         self.start()
 
@@ -75,6 +79,7 @@ class Game:
                 stdout=subprocess.PIPE,
                 env=self._environment,
             )
+        self.ask("watch")
 
     def kill(self, running_for=0):
         """Ends the game with no warning, as a phone does: at once, or in mid-frame after so many real seconds."""
@@ -101,6 +106,8 @@ class Game:
         if self._process is None:
             return
         try:
+            if self._has_server and self.find(HOME):
+                self.send("audit")
             self.check()
         finally:
             process, self._process = self._process, None
@@ -129,10 +136,12 @@ class Game:
         return reply
 
     def check(self):
-        """Fails on a logged error that the journey did not take, and on a missing text."""
+        """Fails on a logged error that the journey did not take, on a missing text, and on what tests/simulator saw."""
         errors = self.errors()
         assert not errors, f"logged: {errors}"
         self.tree()
+        faults = [fault for fault in self.send("faults")["faults"] if not any(text in fault for text in STAGED_FAULTS)]
+        assert not faults, "\n".join(faults)
 
     def errors(self):
         """Takes the errors logged since the last call."""

@@ -63,6 +63,15 @@ def resume_battle(game):
     reach_scene(game, "Battle")
 
 
+def go_home(game):
+    """From any screen, and out of any battle. There the screen, the stores and the server agree."""
+    if game.send("home")["barred"]:
+        game.restart()
+        game.send("home")
+    game.send("audit")
+    game.check()
+
+
 def skip_story(game):
     game.tap("skipView")
     game.tap("positiveButton")

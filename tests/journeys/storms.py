@@ -36,6 +36,7 @@ SIZES = (None, "540 1170", "768 1024")
 # In all but one the clocks change an hour or two after the start: forwards, or back.
 ZONES = ("UTC", "EAST-2SUMMER,J10/16,J300", "WEST8SUMMER,J300,J10/6")
 ENDS = ("", "restart", "restart", "restart BYTE")
+ENDS_OF_THE_STORY = ("accountDelete", "deleteUserData", "takeover", "Route")
 # After a kill, the next storm often begins on the title, and the one after that at home again.
 GETS_HOME = 0.6
 # Most others begin where the impatient player would seldom get by himself, and with a mishap on the last step.
@@ -112,7 +113,7 @@ class Run:
         for life in range(LIVES):
             if is_home:
                 self._walk()
-            storm = self.game.send("storm", self._seed * LIVES + life, LIFE_SECONDS)
+            storm = self.game.send("storm", self._seed * LIVES + life, LIFE_SECONDS, *ENDS_OF_THE_STORY)
             self.trace[-1:] = storm["commands"]
             self.seconds += storm["seconds"]
             self._judge(storm["faults"])

@@ -7,11 +7,10 @@ import shutil
 
 import pytest
 
-from deals import BOTH, DEALS, LOST, REFUSED
+from deals import BOTH, DEALS, LOST, REFUSED, TITLE_START
 from driver import IS_LONG
-from flows import balances, header, log_in, server_account, sign_up
+from flows import balances, dismiss, header, log_in, server_account, sign_up
 from tour import RICH_ACCOUNT, TODAY, follow
-from traveller import TITLE_START, Traveller
 
 EXPIRED_SESSION = 10
 BALANCES = ("gold", "premium_gold", "free_crystal", "crystal", "exp", "action_point")
@@ -73,8 +72,8 @@ class Dealer:
     def take_the_news(self):
         """The error's one button leads to the title."""
         self.game.frames(60)
-        self.game.wait("scrollMessage")
-        Traveller(self.game).go_to_title()
+        dismiss(self.game, "")
+        self.game.wait(TITLE_START)
         assert all(self.deal.path in error for error in self.game.errors())
 
     def restart(self):

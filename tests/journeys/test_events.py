@@ -7,6 +7,7 @@ from flows import (
     CLOCK_START,
     enter_home,
     escape,
+    go_home,
     held,
     log_in,
     offset_to,
@@ -22,7 +23,6 @@ from flows import (
     tap_part,
     text_of_part,
 )
-from traveller import Traveller
 
 SUNFLOWER, STARDUST, PENNANT, TICKET, CRYSTALS, BADGE = 98001, 98002, 98003, 98020, 100002, 110001
 HARVEST, SCRAP, TRAIL, COMET, GRANDSTAND, PARADE, GOLD, SUPPLY = (f"quest{number}" for number in range(1, 9))
@@ -449,7 +449,7 @@ def test_an_exchange_or_a_vote_whose_reply_is_lost_is_paid_once(launch, panel, o
     set_clock(game, "2026-01-10T12:10:00", failures=[{"path": path, "cut_short": True, "times": 1}])
     exchange_one(game, offer)
     assert all("Network Error" in error for error in game.until(game.errors))
-    Traveller(game).go_home()
+    go_home(game)
     assert held(game, token) == 100 - price
 
 

@@ -6,9 +6,8 @@ import json
 import pytest
 
 from bot import Bot
-from flows import enter_home, log_in, open_store_sheet, pay_on_sheet, reach_scene, resume_battle, retreat, user
+from flows import enter_home, go_home, log_in, open_store_sheet, pay_on_sheet, reach_scene, resume_battle, retreat, user
 from merchant import meet_merchant, try_ware
-from traveller import Traveller
 from wire import Refused
 
 MID_MARCH = "2031-03-15T12:00:00"
@@ -182,7 +181,7 @@ def test_a_child_is_stopped_at_the_limit_until_the_next_month(launch):
     def come_back(**scenario):
         game.stage(now=MID_MARCH, **scenario)
         game.restart()
-        Traveller(game).go_home()  # A new month brings the events' login cards.
+        go_home(game)  # A new month brings the events' login cards.
         game.tap("shopButton")
         show_large_pack()
 

@@ -6,8 +6,7 @@ from contextlib import contextmanager
 import pytest
 
 from bot import Bot
-from flows import enter_home, log_in, reach_scene, retreat, server_account, server_accounts, sign_up
-from traveller import Traveller
+from flows import enter_home, go_home, log_in, reach_scene, retreat, server_account, server_accounts, sign_up
 
 ACCOUNT_FILE = "5eIjHrvi5%2FGcgiZNmzOCx1%2FUPprSmprMWwdO2OmJOaY%3D"
 ZERO_WIDTH_SPACE = "\u200b"
@@ -227,4 +226,4 @@ def test_a_catalogue_that_fails_to_come_back_after_clearing_the_cache_is_fetched
     game.stage(failures=[{"path": ".hash", "http_status": 500, "times": 2}])
     game.tap("cacheClearButton")
     game.tap("positiveButton")
-    Traveller(game).go_home()
+    go_home(game)

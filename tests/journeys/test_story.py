@@ -5,6 +5,7 @@ import pytest
 from bot import Bot
 from flows import (
     enter_home,
+    go_home,
     log_in,
     music,
     read_story,
@@ -15,7 +16,6 @@ from flows import (
     skip_story,
     tap_part,
 )
-from traveller import Traveller
 
 MEADOW, DESERT, HARVEST = 101, 102, 3001
 LEGENDARY_PISTOL = 208005
@@ -148,7 +148,7 @@ def test_a_kill_during_an_opening_or_an_ending_loses_nothing(launch):
     account = server_account(game)
     assert [record["win_count"] for record in account["chapters"] if record["chapter_id"] == DESERT] == [1]
     assert 2 in [comic["comic_id"] for comic in account["comics"]]
-    Traveller(game).go_home()
+    go_home(game)
     game.tap("menuButton")
     game.wait("comicNoticeObject")
 

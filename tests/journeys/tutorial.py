@@ -46,13 +46,9 @@ CALM_LOOKS = 3
 PATIENCE_SECONDS = 600
 
 
-def step_among(objects):
-    """The step that the overlay shows, if any."""
-    return next((name for item in objects if (name := item["path"].rpartition("/tutorial/")[2]) in STEPS), None)
-
-
 def current_step(game):
-    return step_among(game.tree())
+    """The step that the overlay shows, if any."""
+    return next((name for item in game.tree() if (name := item["path"].rpartition("/tutorial/")[2]) in STEPS), None)
 
 
 def start_tutorial(game):

@@ -1,5 +1,5 @@
 #include "engine/assets/templates.h"
-#include "platform/web/rehearsal.h"
+#include "platform/web/trial.h"
 #include "platform/web/web_view.h"
 #include "tests/network/scripted_server.h"
 #include "tests/support/game_test.h"
@@ -69,7 +69,7 @@ TEST_F(WebPageTest, AKillWhileAPageIsTriedLeavesNothingLocked) {
     const TemporaryFolder folder;
     const std::string end = folder.Path() + "/end";
     std::optional<LockFile> lock(folder.Path() + "/lock");
-    const Task<bool> trial = Rehearse([&] {
+    const Task<bool> trial = TryInCopy([&] {
         while (!Files::Exists(end)) {
             std::this_thread::sleep_for(1ms);
         }

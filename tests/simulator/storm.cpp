@@ -22,8 +22,9 @@ namespace {
 
 using Inspection::VisibleObject;
 
-/// Mostly too short for anything to finish, so that a touch lands in the middle of animations and requests.
-constexpr int Pauses[] = {1, 1, 2, 3, 5, 10, 10, 20, 20, 45, 90};
+/// Mostly too short for anything to finish, so that a touch lands in the middle of animations and requests, or beside
+/// another.
+constexpr int Pauses[] = {0, 1, 1, 2, 3, 5, 10, 10, 20, 20, 45, 90};
 constexpr float Hour = 3600;
 /// Of a device that unfolds, or a window.
 constexpr std::string_view Sizes[] = {"540 960", "540 1170", "768 1024"};
@@ -33,8 +34,7 @@ constexpr double LongestPause = 20;
 constexpr int FatalCodes[] = {10, 107, 9000};
 constexpr std::string_view WebPage = "/web_view/";
 constexpr std::string_view MissingText = "NotCorrectKey(";
-/// What ends the player's story here.
-constexpr std::string_view Avoided[] = {"accountDelete", "deleteUserData", "takeover", "Route"};
+constexpr std::string_view Typed[] = {"abcDEF123", "<b>", "日本語"};
 
 /// Draws what happens next as commands of the driver, so that a list of them is the same storm again.
 class Storm {
@@ -44,11 +44,13 @@ class Storm {
     }
 
 public:
-    explicit Storm(std::uint64_t seed) : _chance(seed) {}
+    /// A calm one is an impatient player in fair weather. He touches nothing that is called like the `avoided`.
+    Storm(std::uint64_t seed, bool isCalm, std::vector<std::string> avoided)
+        : _chance(seed), _isCalm(isCalm), _avoided(std::move(avoided)) {}
 
     std::vector<std::string> Next() {
         std::vector<std::string> commands;
-        for (bool isChanging = std::exchange(_isFirst, false) || Happens(0.04F); isChanging;
+        for (bool isChanging = !_isCalm && (std::exchange(_isFirst, false) || Happens(0.04F)); isChanging;
              isChanging = Happens(0.3F)) {
             commands.push_back(DrawWeather());
         }
@@ -117,6 +119,9 @@ private:
         if (Happens(0.03F) && !IsAvoidedInReach()) {
             return fmt::format("swipe {} {} {} {}", DrawX(), DrawY(), DrawX(), DrawY());
         }
+        if (Happens(0.01F)) {
+            return fmt::format("type {}", Pick(Typed));
+        }
         const std::string button = ChooseButton();
         const bool isDialog = Contains(button, "_dialog/");
         if (Happens(isDialog ? 0.1F : 0.005F)) { // Where nothing is open, it ends the game.
@@ -136,15 +141,16 @@ private:
         return Contains(path, WebPage) ? std::string(WebPage) : path.substr(path.rfind('/') + 1);
     }
 
-    static bool IsAvoided(const VisibleObject& object) {
+    bool IsAvoided(const VisibleObject& object) const {
         const std::string name = NameOf(object.Path);
-        return std::ranges::any_of(Avoided, [&](std::string_view part) { return Contains(name, part); });
+        return std::ranges::any_of(_avoided, [&](const std::string& part) { return Contains(name, part); });
     }
 
     /// A swipe that stays on one button taps it.
-    static bool IsAvoidedInReach() {
-        return std::ranges::any_of(Inspection::VisibleObjects(),
-                                   [](const VisibleObject& object) { return object.TapPoint && IsAvoided(object); });
+    bool IsAvoidedInReach() const {
+        return std::ranges::any_of(Inspection::VisibleObjects(), [this](const VisibleObject& object) {
+            return object.TapPoint && IsAvoided(object);
+        });
     }
 
     int DrawX() { return _chance.Range(0, Screen::Size().x); }
@@ -195,6 +201,8 @@ private:
     }
 
     RandomGenerator _chance;
+    bool _isCalm = false;
+    std::vector<std::string> _avoided;
     bool _isFirst = true;
     double _latestLook = Time::Realtime();
     double _idleSeconds = 0;
@@ -210,10 +218,13 @@ Vector2 PointOf(std::string_view name) {
     return *found->TapPoint;
 }
 
-/// "storm SEED SECONDS" plays impatiently in bad weather, up to the first fault. It tells each command that it drew.
+/// "storm SEED SECONDS [calm] [AVOIDED]..." plays impatiently, up to the first fault. It tells each command that it
+/// drew.
 const Driver::Command StormCommand("storm", [](const std::string& arguments, Driver::Reply& reply) {
     const auto words = Split(arguments, ' ');
-    Storm storm(std::strtoull(words.at(0).c_str(), nullptr, 10));
+    const bool isCalm = words.size() > 2 && words[2] == "calm";
+    Storm storm(std::strtoull(words.at(0).c_str(), nullptr, 10), isCalm,
+                {words.begin() + (isCalm ? 3 : 2), words.end()});
     std::vector<std::string> commands;
     std::vector<std::string> faults;
     const double end = Time::UnscaledNow() + ParseDouble(words.at(1));

@@ -2,6 +2,7 @@
 #include "engine/input/input.h"
 #include "engine/loop/loop.h"
 #include "engine/loop/random.h"
+#include "engine/loop/time.h"
 #include "engine/ui/inspection.h"
 #include "programs/driver/driver.h"
 #include "rules/text/text_manager.h"
@@ -18,8 +19,6 @@ using Inspection::VisibleObject;
 
 /// What leads on from a dialog, in order of preference. Anything else is closed with the back key, which buys nothing.
 constexpr std::string_view WaysOn[] = {
-    // Out of a battle.
-    "retreatButton",
     // Greetings, errors and questions.
     "agreeButton",
     "positiveButton",
@@ -46,6 +45,7 @@ constexpr std::string_view WaysOn[] = {
     "closeButton",
     "title/startButton",
 };
+constexpr std::string_view Retreat = "retreatButton";
 constexpr std::string_view Home = "Row/startButton";
 /// A party without a leader cannot be left.
 constexpr std::string_view Party = "decideButton";
@@ -64,20 +64,24 @@ constexpr int FramesPerLook = 10;
 constexpr int LooksUntilSettled = 6;
 /// The way counts as lost when the same buttons have shown for so long, and any of them is tried.
 constexpr int LooksUntilGuessing = 30;
-constexpr int MostLooks = 1500;
+constexpr double MostSeconds = 250;
+
+enum class Goal { Home, Battle };
 
 bool IsCalled(const VisibleObject& object, std::string_view name) {
     return object.Path.ends_with(name) &&
            (object.Path.size() == name.size() || object.Path[object.Path.size() - name.size() - 1] == '/');
 }
 
-/// Finds the way home from any screen, as somebody would who reads before he taps.
+/// Finds the way on from any screen, as somebody would who reads before he taps.
 class Traveller {
 public:
-    bool GoHome() {
-        for (int look = 0; look < MostLooks && !IsAskedToRestart(); ++look) {
+    /// False when the time is over first. A battle is never over: whoever comes home from one begins the next.
+    bool Go(Goal goal, double seconds) {
+        _goal = goal;
+        for (const double end = Time::UnscaledNow() + seconds; Time::UnscaledNow() < end && !IsAskedToRestart();) {
             Look();
-            if (IsHome() && _looksAlike >= LooksUntilSettled) {
+            if (_goal == Goal::Home && IsSettledAtHome()) {
                 return true;
             }
             Step();
@@ -114,8 +118,13 @@ private:
 
     bool Shows(std::string_view name) const { return Find(name) != nullptr; }
     bool IsHome() const { return Shows(Home) && !_isInTutorial; }
+    bool IsSettledAtHome() const { return IsHome() && _looksAlike >= LooksUntilSettled; }
 
     void Step() {
+        if (_goal == Goal::Battle && IsSettledAtHome()) {
+            Tap(*Find(Home));
+            return;
+        }
         if (IsHome() || _looksAlike == 0) { // A dialog that still moves might pass the tap on.
             return;
         }
@@ -123,8 +132,12 @@ private:
             Tap(_buttons[Random::Cosmetic().Range(0, static_cast<int>(_buttons.size()))]);
             return;
         }
-        if (Shows(Battlefield) && !Shows(Pause)) {
+        if (Shows(Battlefield) && (_goal == Goal::Battle || !Shows(Pause))) {
             Driver::Execute("fight 1 0.3");
+            return;
+        }
+        if (const VisibleObject* retreat = Find(Retreat); retreat && _goal == Goal::Home) {
+            Tap(*retreat);
             return;
         }
         if (_buttons.size() == 1) {
@@ -153,20 +166,30 @@ private:
         Input::InjectPointerUp(*button.TapPoint);
     }
 
+    Goal _goal = Goal::Home;
     std::vector<VisibleObject> _buttons;
     std::vector<std::string> _names;
     int _looksAlike = 0;
     bool _isInTutorial = false;
 };
 
-/// "home" reads and answers whatever shows, until the home tab has stayed uncovered for a while.
-const Driver::Command GoHome("home", [](const std::string&, Driver::Reply& reply) {
-    Traveller traveller;
-    const bool isHome = traveller.GoHome();
-    reply.Add("barred", !isHome && Traveller::IsAskedToRestart());
-    if (!isHome && !Traveller::IsAskedToRestart()) {
+/// One for all commands, since somebody who is asked again goes on from what he has seen.
+Traveller traveller;
+
+/// "home [SECONDS]" reads and answers whatever shows, until the home tab has stayed uncovered for a while.
+const Driver::Command GoHome("home", [](const std::string& seconds, Driver::Reply& reply) {
+    const bool isHome = traveller.Go(Goal::Home, seconds.empty() ? MostSeconds : ParseDouble(seconds));
+    const bool isBarred = !isHome && Traveller::IsAskedToRestart();
+    reply.Add("home", isHome).Add("barred", isBarred);
+    if (!isHome && !isBarred && seconds.empty()) {
         Witness::Report(fmt::format("there is no way home: {}", fmt::join(traveller.Buttons(), ", ")));
     }
+});
+
+/// "battle SECONDS" finds the way into a battle, new or interrupted, and fights there until the time is over.
+const Driver::Command GoToBattle("battle", [](const std::string& seconds, Driver::Reply& reply) {
+    traveller.Go(Goal::Battle, ParseDouble(seconds));
+    reply.Add("barred", Traveller::IsAskedToRestart());
 });
 
 } // namespace

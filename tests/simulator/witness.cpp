@@ -31,13 +31,15 @@ constexpr std::string_view TitleScene = "Title";
 constexpr std::string_view NewsDialog = "news_web_view_dialog";
 /// It belongs to the dialog that gives them.
 constexpr std::string_view RewardsDialog = "mail_detail_get_dialog";
+/// The settings lead to the title for it.
+constexpr std::string_view DeletionDialog = "setting_account_delete_confirm_dialog";
 constexpr std::string_view Backdrop = "modalTrigger";
 
 /// Before that, a tap on the backdrop is the second half of the one that opened the dialog.
 constexpr double ReadingSeconds = 0.29;
 
-/// What the server may answer by itself to a client that does everything right.
-constexpr int HonestRefusals[] = {Code::InvalidMasterDataVersionHash};
+/// What the server may answer by itself to a client that does everything right, as to a transfer code that is wrong.
+constexpr int HonestRefusals[] = {Code::InvalidMasterDataVersionHash, Code::TakeOverAuthenticationError};
 
 bool isWatching = false;
 std::vector<std::string> faults;
@@ -158,6 +160,9 @@ void JudgeOpening(const Ref<CustomDialogView>& view) {
     std::erase_if(below, [](const OpenDialog& dialog) { return !IsOpen(dialog); });
     if (const std::string title = ErrorTitleOf(view); !title.empty()) {
         JudgeError(view, title, openDialogs);
+        return;
+    }
+    if (view->GetNode()->Name == DeletionDialog) {
         return;
     }
     if (Scenes::Active()->Name == TitleScene && touchesBeforeScene == touches) {

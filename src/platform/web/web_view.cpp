@@ -8,7 +8,7 @@
 #include "platform/http/address.h"
 #include "platform/http/http.h"
 #include "platform/web/page_layout.h"
-#include "platform/web/rehearsal.h"
+#include "platform/web/trial.h"
 
 namespace Quor {
 namespace {
@@ -94,7 +94,7 @@ Task<std::optional<Web::PageLayout>> WebView::FetchFilesAndLayOut(std::string ht
     Web::PageSource source{.Html = std::move(html)};
     std::size_t sizeOfPictures = 0;
     for (int round = 0;; ++round) {
-        if (!co_await Rehearse([&] { Web::LayOutPage(source, viewSize); })) {
+        if (!co_await TryInCopy([&] { Web::LayOutPage(source, viewSize); })) {
             co_return std::nullopt;
         }
         Web::PageLayout layout = Web::LayOutPage(source, viewSize);

@@ -1,4 +1,4 @@
-#include "platform/web/rehearsal.h"
+#include "platform/web/trial.h"
 
 #include "engine/async/background.h"
 
@@ -58,7 +58,7 @@ void LetGoOfFiles() {
 
 } // namespace
 
-Task<bool> Rehearse(const std::function<void()>& work) {
+Task<bool> TryInCopy(const std::function<void()>& work) {
     const pid_t copy = fork();
     if (copy == 0) {
         Perform(work);
