@@ -11,6 +11,26 @@ public:
     /// Sets the server clock.
     static void UpdateApiAccessData(const Kestrel::Network::ApiResult& response);
 
+    /// What a reply that grants or charges something brings, in whichever of the usual members it has.
+    template <class Reply>
+    static void UpdatePossessions(const Reply& reply) {
+        UpdateUser(reply.User);
+        if constexpr (requires { reply.UserItems; }) {
+            UpdateSomeUserItems(reply.UserItems);
+        }
+        if constexpr (requires { reply.UserEquipments; }) {
+            UpdateSomeUserEquipments(reply.UserEquipments);
+        }
+        if constexpr (requires { reply.MonthlyPurchased; }) {
+            if (reply.MonthlyPurchased) {
+                UpdateMonthlyPurchased(*reply.MonthlyPurchased);
+            }
+        }
+        if constexpr (requires { reply.IsOverStackLimit; }) {
+            UpdateIsOverStackLimit(reply.IsOverStackLimit);
+        }
+    }
+
     // The account.
     static void UpdateUser(const Shared<Models::User>& user);
     static void UpdateAgePurchaseLimit(int limit);

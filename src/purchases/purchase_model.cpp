@@ -49,16 +49,9 @@ Task<Shared<Reply>> PurchaseModel::Pay(Server::Endpoint<Reply, Request> endpoint
     if (!reply->PurchaseStates) {
         reply->PurchaseStates = EmptyList;
     }
-    UpdateUser(reply->User);
-    UpdateMonthlyPurchased(reply->MonthlyPurchased);
-    if constexpr (requires { reply->UserItems; }) {
-        UpdateSomeUserItems(reply->UserItems);
-        UpdateSomeUserEquipments(reply->UserEquipments);
-    } else if (IsPurchaseBonusDue()) {
+    UpdatePossessions(*reply);
+    if (!requires { reply->UserItems; } && IsPurchaseBonusDue()) {
         co_await FetchItems();
-    }
-    if constexpr (requires { reply->IsOverStackLimit; }) {
-        UpdateIsOverStackLimit(reply->IsOverStackLimit);
     }
     co_return reply;
 }

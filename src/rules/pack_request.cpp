@@ -6,12 +6,8 @@
 namespace Quor {
 
 void StorePurchasedPack(const Models::PurchaseItemResponse& reply) {
-    StoreWriters::UpdateUser(reply.User);
-    StoreWriters::UpdateSomeUserItems(reply.UserItems);
-    StoreWriters::UpdateSomeUserEquipments(reply.UserEquipments);
+    StoreWriters::UpdatePossessions(reply);
     StoreWriters::UpdateSomeUserVeyras(reply.UserVeyras);
-    StoreWriters::UpdateMonthlyPurchased(reply.MonthlyPurchased);
-    StoreWriters::UpdateIsOverStackLimit(reply.IsOverStackLimit);
     GetDataStore<ShopListDataStore>()->GetShopListResponse()->UserShopPacks = reply.UserShopPacks;
 }
 

@@ -88,8 +88,8 @@ protected:
         Remote.Queue(Testing::ScriptedServer::Reply(body));
     }
 
-    void AnswerWith(const std::string& states) {
-        Reply(Replace(R"({"user": {"is_set_birth": 1}, "monthly_purchased": 700, "purchase_states": [STATES],
+    void AnswerWith(const std::string& states, const std::string& spending = R"("monthly_purchased": 700)") {
+        Reply(Replace(R"({"user": {"is_set_birth": 1}, )" + spending + R"(, "purchase_states": [STATES],
             "user_items": [], "user_equipments": [], "user_veyras": [], "gacha_items": [], "gachas": [],
             "user_gachas": [], "user_box_gacha_items": [], "special_shop_packs": [], "daily_shop_packs": [],
             "weekly_shop_packs": [], "user_shop_packs": []})",
@@ -147,6 +147,14 @@ TEST_F(Purchases, EachKindOfGoodsGoesToItsOwnEndpointAndUpdatesTheMonthsSpending
     EXPECT_FALSE(RunUntilDone(Pay(Gold)));
     EXPECT_FALSE(RunUntilDone(Pay(Unused)));
     EXPECT_EQ(Remote.Requests().size(), std::size(cases));
+}
+
+TEST_F(Purchases, AReplyThatLeavesOutTheMonthsSpendingKeepsIt) {
+    SetUpStore();
+    GetDataStore<UserDataStore>()->SetMonthlyPurchased(900);
+    AnswerWith(R"({"state": 1})", R"("is_over_stack_limit": 0)");
+    EXPECT_TRUE(RunUntilDone(Pay(Weekly)));
+    EXPECT_EQ(GetDataStore<UserDataStore>()->MonthlyPurchased.Value(), 900);
 }
 
 TEST_F(Purchases, ThePassFetchesTheItemsOfTheBonusThatItPaid) {

@@ -32,15 +32,6 @@ namespace {
 using namespace Server::Battle;
 using namespace Server::Shop;
 
-/// What every reply that grants something carries.
-template <class Reply>
-void UpdatePossessions(const Reply& reply) {
-    StoreWriters::UpdateUser(reply.User);
-    StoreWriters::UpdateSomeUserItems(reply.UserItems);
-    StoreWriters::UpdateSomeUserEquipments(reply.UserEquipments);
-    StoreWriters::UpdateIsOverStackLimit(reply.IsOverStackLimit);
-}
-
 void HandResultToBattle(const Models::FinishBattleResponse& reply) {
     if (const Ref<BattleManager> battle = BattleManager::Instance()) {
         battle->ResultStageClearRate = reply.StageClearRate;
@@ -174,7 +165,6 @@ Task<bool> BattleModel::PurchaseItem(Shared<Models::ShopPack> shopPack, int coun
     const auto [response, ok] = co_await CallApi(ShopPurchaseItemPost, request);
     if (ok) {
         UpdatePossessions(*response.Data);
-        UpdateMonthlyPurchased(response.Data->MonthlyPurchased);
     }
     co_return ok;
 }

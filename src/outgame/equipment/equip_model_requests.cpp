@@ -49,10 +49,9 @@ Task<int> EquipModel::RequestPurchaseVeyra(int veyraId) {
         co_await CallApi(Server::Character::CharacterPurchaseVeyraPost, {.VeyraId = veyraId, .CurrencyPrice = 0.0F});
     if (ok) {
         UpdateUserVeyra(response.Data->UserVeyra);
-        UpdateUser(response.Data->User);
+        UpdatePossessions(*response.Data);
         UpdateUserItem(response.Data->UserItem);
         UpdateUserEquipment(response.Data->UserEquipment);
-        UpdateMonthlyPurchased(response.Data->MonthlyPurchased);
     }
     co_return response.ResultCode;
 }
@@ -104,9 +103,7 @@ Task<int> EquipModel::RequestEquipmentDisassemble(SharedList<Piece> disassembleL
         co_await CallApi(Server::Equipment::EquipmentDecomposeEquipmentPost, {.UserEquipmentIds = ids});
     if (ok) {
         RemoveSomeUserEquipments(pieces);
-        UpdateUser(response.Data->User);
-        UpdateSomeUserItems(response.Data->UserItems);
-        UpdateIsOverStackLimit(response.Data->IsOverStackLimit);
+        UpdatePossessions(*response.Data);
         if (!response.Data->ReceiveItems.empty()) {
             co_await QuorDialogUtility::ShowDetailGetDialog(response.Data->ReceiveItems);
             co_await GameManager::CheckItemStackLimitOverDialog();
@@ -124,9 +121,7 @@ Task<Shared<Models::ComposeEquipmentResponse>> EquipModel::ComposeEquipment(Piec
     }
     RemoveSomeUserEquipments({first, second, third});
     UpdateUserEquipment(response.Data->UserEquipment);
-    UpdateUser(response.Data->User);
-    UpdateSomeUserItems(response.Data->UserItems);
-    UpdateIsOverStackLimit(response.Data->IsOverStackLimit);
+    UpdatePossessions(*response.Data);
     co_return response.Data;
 }
 

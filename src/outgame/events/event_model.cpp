@@ -47,8 +47,7 @@ Task<bool> EventModel::ShopPresentItem(int presentId, int count) {
     const auto [response, ok] =
         co_await CallApi(Server::Shop::ShopPresentItemPost, {.PresentId = presentId, .Count = count});
     if (ok) {
-        UpdateUser(response.Data->User);
-        UpdateSomeUserItems(response.Data->UserItems);
+        UpdatePossessions(*response.Data);
     }
     co_return ok;
 }

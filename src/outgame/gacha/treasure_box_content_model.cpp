@@ -82,11 +82,7 @@ Task<bool> TreasureBoxContentModel::RequestPlayGacha(Models::PlayGachaRequest re
     }
     const Shared<Models::PlayGachaResponse> reply = response.Data;
     UpdateGachaResultData(reply);
-    UpdateUser(reply->User);
-    UpdateSomeUserItems(reply->UserItems);
-    UpdateSomeUserEquipments(reply->UserEquipments);
-    UpdateMonthlyPurchased(reply->MonthlyPurchased);
-    UpdateIsOverStackLimit(reply->IsOverStackLimit);
+    UpdatePossessions(*reply);
     co_return true;
 }
 

@@ -20,11 +20,8 @@ namespace Quor {
 namespace {
 
 void StoreRewards(const Shared<Models::ReceiveAchievementRewardsResponse>& reply) {
-    StoreWriters::UpdateUser(reply->User);
-    StoreWriters::UpdateSomeUserItems(reply->UserItems);
-    StoreWriters::UpdateSomeUserEquipments(reply->UserEquipments);
+    StoreWriters::UpdatePossessions(*reply);
     StoreWriters::UpdateAchievementList(reply);
-    StoreWriters::UpdateIsOverStackLimit(reply->IsOverStackLimit);
     for (const auto& veyra : reply->UserVeyras) {
         StoreWriters::UpdateUserVeyra(veyra);
     }

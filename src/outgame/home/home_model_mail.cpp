@@ -57,9 +57,7 @@ Task<bool> HomeModel::ConfirmMail(SharedList<Mail> mails) {
     }
     const auto [response, ok] = co_await CallApi(Server::Mail::MailConfirmMailPost, request);
     if (ok) {
-        UpdateUser(response.Data->User);
-        UpdateSomeUserItems(response.Data->UserItems);
-        UpdateSomeUserEquipments(response.Data->UserEquipments);
+        UpdatePossessions(*response.Data);
         UpdateSomeUserVeyras(response.Data->UserVeyras);
         UpdateStackOverUserDeliveryItemIds(response.Data->StackLimitOverIds);
         UpdateSomeUserReceiveItems(response.Data->ReceiveItems);

@@ -70,10 +70,7 @@ Task<bool> HomeModel::RequestReceiveSeasonBonus(int rewardId, int receiveTarget)
                                                  {.SeasonRewardId = rewardId, .ReceiveTarget = receiveTarget});
     if (ok) {
         UpdateUserSeasonReward(response.Data->UserSeasonReward);
-        UpdateUser(response.Data->User);
-        UpdateSomeUserItems(response.Data->UserItems);
-        UpdateSomeUserEquipments(response.Data->UserEquipments);
-        UpdateIsOverStackLimit(response.Data->IsOverStackLimit);
+        UpdatePossessions(*response.Data);
     }
     co_return ok;
 }

@@ -87,11 +87,8 @@ Task<bool> HomeModel::PurchaseItem(DailyPackContent dailyPackContent, bool isSki
     if (!ok) {
         co_return false;
     }
-    UpdateUser(response.Data->User);
-    UpdateSomeUserItems(response.Data->UserItems);
-    UpdateSomeUserEquipments(response.Data->UserEquipments);
+    UpdatePossessions(*response.Data);
     UpdateDailyPackList(response.Data);
-    UpdateIsOverStackLimit(response.Data->IsOverStackLimit);
     // A renewal meanwhile has replaced the row.
     if (dailyPackContent.ContentView) {
         dailyPackContent.ContentView->SetData(dailyPackContent, response.Data->UserShopPacks);

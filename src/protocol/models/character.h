@@ -72,7 +72,7 @@ struct PurchaseVeyraResponse : ApiModel {
     Shared<Models::User> User;
     Shared<Models::UserItem> UserItem;
     Shared<Models::UserEquipment> UserEquipment;
-    int MonthlyPurchased = 0;
+    std::optional<int> MonthlyPurchased;
     SharedList<Shared<UserPurchaseBonusCampaign>> UserPurchaseBonusCampaigns;
     RECORD(PurchaseStates, UserVeyra, User, UserItem, UserEquipment, MonthlyPurchased, UserPurchaseBonusCampaigns)
 

@@ -108,7 +108,7 @@ struct PlayGachaResponse : ApiModel {
     SharedList<Shared<Gacha>> Gachas;
     SharedList<Shared<UserGacha>> UserGachas;
     SharedList<Shared<UserBoxGachaItem>> UserBoxGachaItems;
-    int MonthlyPurchased = 0;
+    std::optional<int> MonthlyPurchased;
     int IsOverStackLimit = 0;
     SharedList<Shared<UserPurchaseBonusCampaign>> UserPurchaseBonusCampaigns;
     RECORD(PurchaseStates, GachaItems, User, UserItems, UserEquipments, Gachas, UserGachas, UserBoxGachaItems,

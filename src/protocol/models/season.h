@@ -91,7 +91,7 @@ struct PurchaseBattlePassResponse : ApiModel {
     Shared<Models::User> User;
     Shared<Models::Season> Season;
     Shared<Models::UserSeason> UserSeason;
-    int MonthlyPurchased = 0;
+    std::optional<int> MonthlyPurchased;
     SharedList<Shared<UserPurchaseBonusCampaign>> UserPurchaseBonusCampaigns;
     RECORD(PurchaseStates, User, Season, UserSeason, MonthlyPurchased, UserPurchaseBonusCampaigns)
 

@@ -69,7 +69,7 @@ struct IapRestoreResponse : ApiModel {
     SharedList<Shared<UserVeyra>> UserVeyras;
     SharedList<Shared<UserPurchaseBonusCampaign>> UserPurchaseBonusCampaigns;
     Shared<Models::UserSeason> UserSeason;
-    int MonthlyPurchased = 0;
+    std::optional<int> MonthlyPurchased;
     RECORD(PurchaseStates, User, UserItems, UserEquipments, UserVeyras, UserPurchaseBonusCampaigns, UserSeason,
            MonthlyPurchased)
 
@@ -116,7 +116,7 @@ struct PurchaseDailyPackResponse : ApiModel {
     SharedList<Shared<ShopPack>> DailyShopPacks;
     SharedList<Shared<ShopPack>> WeeklyShopPacks;
     SharedList<Shared<UserShopPack>> UserShopPacks;
-    int MonthlyPurchased = 0;
+    std::optional<int> MonthlyPurchased;
     int IsOverStackLimit = 0;
     SharedList<Shared<UserPurchaseBonusCampaign>> UserPurchaseBonusCampaigns;
     RECORD(PurchaseStates, ReceiveItems, User, UserItems, UserEquipments, SpecialShopPacks, DailyShopPacks,
@@ -151,7 +151,7 @@ struct PurchaseItemResponse : ApiModel {
     SharedList<Shared<Gacha>> Gachas;
     SharedList<Shared<UserShopPack>> UserShopPacks;
     SharedList<Shared<UserGacha>> UserGachas;
-    int MonthlyPurchased = 0;
+    std::optional<int> MonthlyPurchased;
     int IsOverStackLimit = 0;
     SharedList<Shared<UserPurchaseBonusCampaign>> UserPurchaseBonusCampaigns;
     RECORD(PurchaseStates, ReceiveItems, User, UserItems, UserEquipments, UserVeyras, Shops, ShopPacks, Season, Gachas,

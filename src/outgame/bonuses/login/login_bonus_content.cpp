@@ -33,11 +33,8 @@ Task<int> LoginBonusContentModel::GetLoginBonusItem() {
     if (!ok) {
         co_return response.ResultCode;
     }
-    UpdateUser(response.Data->User);
-    UpdateSomeUserEquipments(response.Data->UserEquipments);
-    UpdateSomeUserItems(response.Data->UserItems);
+    UpdatePossessions(*response.Data);
     UpdateLoginBonusItem(response.Data->ReceiveItems);
-    UpdateIsOverStackLimit(response.Data->IsOverStackLimit);
     co_return 0;
 }
 

@@ -68,11 +68,8 @@ Task<int> TimeBonusDialogModel::GetTimeBonusItem(bool isUseAd, bool isSkipAd) {
     if (!ok) {
         co_return response.ResultCode;
     }
-    UpdateUser(response.Data->User);
-    UpdateSomeUserEquipments(response.Data->UserEquipments);
-    UpdateSomeUserItems(response.Data->UserItems);
+    UpdatePossessions(*response.Data);
     UpdateTimeBonusItem(response.Data->ReceiveItems);
-    UpdateIsOverStackLimit(response.Data->IsOverStackLimit);
     co_return 0;
 }
 
