@@ -5,6 +5,10 @@
 #include "app/input_guard.h"
 #include "app/tutorial_manager.h"
 #include "engine/input/input.h"
+#include "engine/ui/canvas.h"
+
+#include <algorithm>
+#include <ranges>
 
 namespace Quor {
 
@@ -15,20 +19,27 @@ struct AndroidBackKeyManager::BackAction final : Tether {
         }
     }
 
+    int SortingOrder() const {
+        const Ref<Canvas> canvas = Place ? Place->GetNode()->GetComponentInParent<Canvas>() : nullptr;
+        return canvas ? canvas->SortingOrder() : 0;
+    }
+
+    Ref<const Component> Place;
     std::function<void()> Action;
     std::function<bool()> Validate;
 };
 
-Subscription AndroidBackKeyManager::AddAction(Owner owner, std::function<void()> action,
+Subscription AndroidBackKeyManager::AddAction(Ref<const Component> owner, std::function<void()> action,
                                               std::function<bool()> validate) {
     if (!owner || TutorialManager::Instance()->IsPlayTutorial()) {
         return {};
     }
     const auto entry = std::make_shared<BackAction>();
+    entry->Place = owner;
     entry->Action = std::move(action);
     entry->Validate = std::move(validate);
     Instance()->_backActions.push_back(entry);
-    owner.Get()->Tie(entry);
+    owner->Tie(entry);
     return Subscription(entry);
 }
 
@@ -59,12 +70,15 @@ bool AndroidBackKeyManager::CanUseBackKeyScene() {
     return scene == SceneName::Title || scene == SceneName::Battle || scene == SceneName::Home;
 }
 
+std::shared_ptr<AndroidBackKeyManager::BackAction> AndroidBackKeyManager::TopAction() const {
+    const auto latestFirst = std::views::reverse(_backActions);
+    const auto top = std::ranges::max_element(latestFirst, {}, [](const auto& entry) { return entry->SortingOrder(); });
+    return top != latestFirst.end() ? *top : nullptr;
+}
+
 void AndroidBackKeyManager::InvokeBackKey() {
-    if (Instance()->_backActions.empty()) {
-        return;
-    }
-    const std::shared_ptr<BackAction> top = Instance()->_backActions.back(); // The action may take itself off.
-    if (top->Validate()) {
+    const std::shared_ptr<BackAction> top = Instance()->TopAction(); // Held, since the action may take itself off.
+    if (top && top->Validate()) {
         top->Action();
     }
 }

@@ -9,14 +9,17 @@
 
 namespace Quor {
 
+class Component;
+
 /// Hands the back key to the dialog on top or, without one, to the scene.
 class AndroidBackKeyManager final : public Singleton<AndroidBackKeyManager> {
 public:
     static void Initialize() { Instance(); }
 
-    /// Puts an action on top until it is disposed or its owner goes. While `validate` is false the key does nothing.
-    /// During the tutorial nothing is registered.
-    static Subscription AddAction(Owner owner, std::function<void()> action,
+    /// Until it is disposed or its owner goes, the action has the key whenever its owner is on top. Of owners on one
+    /// canvas, that is the latest. While `validate` is false the key does nothing. During the tutorial nothing is
+    /// registered.
+    static Subscription AddAction(Ref<const Component> owner, std::function<void()> action,
                                   std::function<bool()> validate = DefaultValidate);
     static void ClearBackKeyAction();
     /// False while the fade or a request keeps taps off.
@@ -36,6 +39,8 @@ public:
 private:
     struct BackAction;
 
+    /// Null when there is none.
+    std::shared_ptr<BackAction> TopAction() const;
     void Update() override;
 
     std::vector<std::shared_ptr<BackAction>> _backActions;

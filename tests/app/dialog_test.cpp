@@ -144,6 +144,14 @@ TEST_F(Dialogs, LaterOnesLieOnTopAndClonesAreReused) {
     EXPECT_EQ(RunUntilDone(GraphicsDialog::Open()).View(), clone);
 }
 
+TEST_F(Dialogs, TheBackKeyClosesWhatIsOnTopWhateverOpenedLast) {
+    const Task<> notice = CommonDialog::ShowSystemNoticeDialog("Title", "Message");
+    const auto below = RunUntilDone(GraphicsDialog::Open());
+    PressBack();
+    RunUntilDone(notice);
+    EXPECT_EQ(below->State(), DialogState::Open);
+}
+
 TEST_F(Dialogs, AViewRefusesToOpenOrCloseOutOfTurn) {
     const auto dialog = RunUntilDone(GraphicsDialog::Open());
     EXPECT_THROW(dialog->Open().Result(), std::logic_error);

@@ -138,7 +138,7 @@ void QuorDialogView::ListenToBackKey() {
     const auto isListening = [this] {
         return State() == DialogState::Open && _rootCanvasGroup->BlocksRaycasts && ValidateAndroidBack();
     };
-    _whileOpen += AndroidBackKeyManager::AddAction(this, [this] { _onClickAndroidBack.Send(); }, isListening);
+    _whileOpen += AndroidBackKeyManager::AddAction(_rootCanvas, [this] { _onClickAndroidBack.Send(); }, isListening);
 }
 
 void QuorDialogView::PressCloseButton() {

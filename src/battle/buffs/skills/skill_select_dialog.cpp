@@ -66,7 +66,7 @@ Task<> SkillSelectDialogView::OnOpen() {
     BattleManager::Instance()->SetInputGuard(true);
     co_await QuorDialogView::OnOpen();
     _whileOpen += AndroidBackKeyManager::AddAction(
-        this, [this] { OpenPauseDialog(); },
+        _rootCanvas, [this] { OpenPauseDialog(); },
         [this] { return ValidateAndroidBack() && _rootCanvasGroup->BlocksRaycasts; });
     GameManager::StopTimeScale();
 }
