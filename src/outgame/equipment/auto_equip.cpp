@@ -107,11 +107,11 @@ std::vector<int> Ranked(const SlotRule& rule, int veyraId) {
     std::vector<std::pair<std::vector<int>, int>> scored;
     for (const auto& piece : GetDataStore<UserEquipmentsDataStore>()->List.View()) {
         const bool isFree = piece->EquipUserVeyraId < 1 || piece->EquipUserVeyraId == userVeyraId;
-        if (!isFree || static_cast<EquipmentType>(piece->EquipmentType) != rule.Type) {
+        const MasterData::Equipment row = MasterUtility::GetEquipment(static_cast<int>(piece->EquipmentId));
+        if (!isFree || !row.IsValid() || static_cast<EquipmentType>(piece->EquipmentType) != rule.Type) {
             continue;
         }
-        const Candidate candidate{static_cast<int>(piece->RarityRank), static_cast<int>(piece->Level),
-                                  MasterUtility::GetEquipment(static_cast<int>(piece->EquipmentId)),
+        const Candidate candidate{static_cast<int>(piece->RarityRank), static_cast<int>(piece->Level), row,
                                   MasterUtility::GetVeyra(veyraId)};
         std::vector<int>& score = scored.emplace_back(std::vector<int>(), piece->Id).first;
         for (const auto merit : rule.Merits) {

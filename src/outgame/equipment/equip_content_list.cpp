@@ -79,6 +79,9 @@ void EquipContentList::Put(const Pieces& pieces) {
         places.emplace(_entries[place].UserEquipment->Id, place);
     }
     for (const EquipContent::Piece& piece : pieces.View()) {
+        if (!MasterUtility::GetEquipment(static_cast<int>(piece->EquipmentId)).IsValid()) {
+            continue;
+        }
         if (const auto [listed, isNew] = places.emplace(piece->Id, _entries.size()); isNew) {
             _entries.emplace_back(piece);
         } else {

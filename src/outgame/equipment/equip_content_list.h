@@ -37,7 +37,7 @@ class EquipContentList {
 public:
     using Pieces = SharedList<EquipContent::Piece>;
 
-    /// A piece that is listed already keeps its place.
+    /// A piece that is listed already keeps its place. One that the content no longer has is left out.
     void Put(const Pieces& pieces);
     void Remove(const Pieces& pieces);
     /// Like `Put`, and drops all others.

@@ -30,8 +30,8 @@ bool IsTutorialPiece(const EquipContent::Piece& piece) {
 }
 
 bool IsListed(const Shared<Models::UserItem>& stack) {
-    const int category = MasterUtility::GetItem(static_cast<int>(stack->ItemId)).Category();
-    return stack->ItemCount > 0 && category != LocalAppConst::ItemCategory::SystemVoiceId;
+    const MasterData::Item item = MasterUtility::GetItem(static_cast<int>(stack->ItemId));
+    return stack->ItemCount > 0 && item.IsValid() && item.Category() != LocalAppConst::ItemCategory::SystemVoiceId;
 }
 
 std::string NameOf(EquipSortType sortType) {

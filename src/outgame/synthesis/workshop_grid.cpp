@@ -13,19 +13,9 @@ namespace Quor {
 
 REGISTER_COMPONENT(WorkshopGrid);
 
-namespace {
-
-WorkshopGrid::Pieces OwnedPieces() {
-    return GetDataStore<UserEquipmentsDataStore>()->List.Where([](const WorkshopGrid::Piece& piece) {
-        return MasterUtility::GetEquipment(static_cast<int>(piece->EquipmentId)).IsValid();
-    });
-}
-
-} // namespace
-
 void WorkshopGrid::ListForSynthesis(EquipSortType sortType) {
     StartOver();
-    for (const Piece& piece : OwnedPieces()) {
+    for (const Piece& piece : GetDataStore<UserEquipmentsDataStore>()->List) {
         ++_ownedCounts[piece->EquipmentId];
     }
     _equipContentList.FilterBy(
@@ -55,7 +45,7 @@ void WorkshopGrid::ListWeapons(EquipSortType sortType) {
 
 void WorkshopGrid::StartOver() {
     _pieces->Fill = [this](Ref<Node> cell, int index) { Fill(*cell->GetComponent<EquipIconView>(), _shown.at(index)); };
-    _equipContentList.Assign(OwnedPieces());
+    _equipContentList.Assign(GetDataStore<UserEquipmentsDataStore>()->List);
     _ownedCounts.clear();
     _chosen = nullptr;
     _isLocked = nullptr;

@@ -47,8 +47,10 @@ int GetVeyraIdByCharacterId(int characterId) {
 
 RecordList<Models::UserEquipment> GetUserEquipmentList(int veyraId) {
     const int wearer = GetUserVeyraId(veyraId);
-    return GetDataStore<UserEquipmentsDataStore>()->List.Where(
-        [&](const auto& piece) { return wearer > 0 && piece->EquipUserVeyraId == wearer; });
+    return GetDataStore<UserEquipmentsDataStore>()->List.Where([&](const auto& piece) {
+        return wearer > 0 && piece->EquipUserVeyraId == wearer &&
+               MasterUtility::GetEquipment(WrapToInt(piece->EquipmentId)).IsValid();
+    });
 }
 
 RecordList<Models::UserEquipment> GetUserEquipmentList(int veyraId, EquipmentType type) {
