@@ -109,6 +109,24 @@ TEST_F(Events, TheSpecialQuestsTryReturnsForTokensOrWithTheNextMonth) {
     EXPECT_EQ(Enter(CometChapter), Code::Success);
 }
 
+TEST_F(Events, OnlyTheHiddenBossOpensTheSecondSupplyRun) {
+    constexpr int SupplyRun = 3011;
+    constexpr int SecondSupplyRun = 3012;
+    Scenario.Account.ClearedChapters = {101, 102};
+    SignUp();
+    for (const int isKilled : {0, 1}) {
+        EXPECT_EQ(Enter(SecondSupplyRun), Code::ChapterCannotPlay);
+        const auto plan = Post<StartBattleResponse>(
+            "/battle/start_battle", StartBattleRequest{.ChapterId = SupplyRun, .UserParty = Owned().UserParty});
+        Post("/battle/finish_battle", FinishBattleRequest{{},
+                                                          plan.TransactionId,
+                                                          plan.StageWaves.Count(),
+                                                          Share(BattleLog{.Hp = 1, .IsKillHiddenBoss = isKilled})});
+        Now += Day;
+    }
+    EXPECT_EQ(Enter(SecondSupplyRun), Code::Success);
+}
+
 TEST_F(Events, VotesOfAllPlayersAreCountedAtMidnightAndStartAfreshEachMonth) {
     SignUpWith(Pennant, 20);
     EXPECT_EQ(Vote(1, 4), Code::Success);
