@@ -192,6 +192,7 @@ TEST_F(Rules, AFirstWinPaysOnceLevelsUpAndOpensTheHardMode) {
 
     const auto first = Win(2000);
     EXPECT_EQ(first.ClearRank, 7);
+    EXPECT_EQ(first.ReceiveItems.at(0)->ItemId, Crystal);
     EXPECT_EQ(std::pair(first.User->Level, first.User->ActionPoint), std::pair(2l, 12l));
     EXPECT_EQ(Home().HardUserChapter->ChapterId, 2);
 
@@ -204,6 +205,19 @@ TEST_F(Rules, AFirstWinPaysOnceLevelsUpAndOpensTheHardMode) {
     EXPECT_EQ(Win(LocalAppConst::ResumeTime).ClearRank, 4);
     const auto record = Home().UserChapter;
     EXPECT_EQ(std::tuple(record->WinCount, record->BestRank, record->BestTime), std::tuple(3, 8, 1000));
+}
+
+TEST_F(Rules, AStockThatNowRefillsSoonerIsNeverFurtherFromFullThanAnEmptyOne) {
+    SignUp();
+    Start();
+    const auto isWithin = [&](UnixTime seconds) {
+        return ToUnix(Login().User->ActionPointRecoveredAt) <= Now + seconds;
+    };
+    const std::int64_t missing = Me().MaxActionPoint - Me().ActionPoint;
+    EXPECT_FALSE(isWithin(60 * Me().MaxActionPoint));
+    UseConstants({{"ap_interval", 60}});
+    EXPECT_GT(missing, 0);
+    EXPECT_TRUE(isWithin(60 * Me().MaxActionPoint));
 }
 
 TEST_F(Rules, EachSpinIsPaidOnceAndOnlyWhereThereIsAWheel) {

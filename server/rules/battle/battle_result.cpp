@@ -59,14 +59,18 @@ void AwardDrops(Player& player, const Battle& battle, const Chapter& chapter, in
 }
 
 /// The client takes the crystals that are listed for all there were, but adds gold and coins itself.
-void ListVisitorsCrystals(Player& player, const Battle& battle) {
+void ListVisitorsPrizes(Player& player, const Battle& battle) {
     const auto list = [&](const SharedList<int>& prizes, int spins) {
         for (int spin = 0; spin < spins; ++spin) {
             const Roulette prize = player.Data.Get<Roulettes>().Find(prizes.at(spin));
             const int gift = prize.Gift();
-            if (prize.GiftType() == LocalAppConst::GiftType::Item &&
-                (gift == ItemId::Crystal || gift == ItemId::FreeCrystal)) {
-                player.ListAward(prize.Gift(), prize.GiftValue());
+            if (prize.GiftType() != LocalAppConst::GiftType::Item) {
+                continue;
+            }
+            if (gift == ItemId::Crystal || gift == ItemId::FreeCrystal) {
+                player.ListAward(gift, prize.GiftValue());
+            } else if (gift == ItemId::RouletteItemId) {
+                player.ListAward(gift, 0);
             }
         }
     };
@@ -135,13 +139,14 @@ void SettleBattle(Player& player, Battle& battle, const BattleEnd& end) {
     battle.State = static_cast<int>(state);
     battle.ClearRank = rank;
 
-    AwardDrops(player, battle, chapter, stagesCleared);
+    // The rarest first, since the result shows only so many rows at once.
+    ListVisitorsPrizes(player, battle);
     if (!isWin) {
         RecordDefeat(player, battle.ChapterId, std::min(stagesCleared, battle.Stages.Count() - 1));
     } else if (RecordWin(player, battle.ChapterId, stagesCleared, log, rank)) {
         AwardFirstClear(player, battle.ChapterId);
     }
-    ListVisitorsCrystals(player, battle);
+    AwardDrops(player, battle, chapter, stagesCleared);
     battle.Loot = player.TakeAwards();
 
     if (rank == ClearRank::RankS) {

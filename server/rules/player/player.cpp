@@ -10,6 +10,7 @@ namespace Quor::LocalServer {
 
 Player::Player(const Call& call, LocalServer::Account account)
     : Call(call), Account(std::move(account)), User(*Account.User) {
+    BoundStocks();
     if (User.ActionPoint < User.MaxActionPoint) {
         User.ActionPoint = ActionPointStock().CountAt(Now, User.ActionPointRecoveredAt);
     }
@@ -22,6 +23,17 @@ Player Player::LoggedIn(const Call& call) {
     auto account = call.Accounts.Load(*call.Session->AccountId);
     Require(account, Code::UserNotFound);
     return {call, std::move(*account)};
+}
+
+void Player::BoundStocks() {
+    const auto bound = [this](const char* capacity, const char* interval, UnixTime unit, auto& fullAt) {
+        Stock{Data.Int(capacity), Data.Int(interval) * unit}.Bound(Now, fullAt);
+    };
+    ActionPointStock().Bound(Now, User.ActionPointRecoveredAt);
+    bound("free_resurrection", "free_resurrection_interval", Hour, User.FreeResurrectionRecoveredAt);
+    bound("ad_resurrection", "ad_resurrection_interval", Hour, User.AdResurrectionRecoveredAt);
+    bound("npc_roulette_adsense_times", "npc_roulette_adsense_interval", Minute, User.RouletteAdRecoveredAt);
+    bound("staminashop_ad_limittime", "staminashop_ad_interval", Hour, User.ActionPointAdRecoveredAt);
 }
 
 Stock Player::ActionPointStock() const {

@@ -104,6 +104,8 @@ private:
     void AddCapped(std::int64_t& balance, std::int64_t count, std::int64_t limit);
     void NoteChange(const Shared<Models::UserItem>& item);
     Stock ActionPointStock() const;
+    /// The client would count stocks below zero that the content has made smaller, or quicker to refill.
+    void BoundStocks();
 
     Records<Models::UserItem> _changedItems;
     Records<Models::UserEquipment> _newEquipments;

@@ -51,6 +51,12 @@ bool IsInTerm(UnixTime now, UnixTime start, UnixTime end) {
     return (start == 0 && end == 0) || (start < now && now < end);
 }
 
+void Stock::Bound(UnixTime now, std::optional<DateTime>& fullAt) const {
+    if (const UnixTime latest = now + Capacity * Interval; ToUnix(fullAt) > latest) {
+        fullAt = ToDate(latest);
+    }
+}
+
 int Stock::CountAt(UnixTime now, const std::optional<DateTime>& fullAt) const {
     if (Interval <= 0) {
         return Capacity;

@@ -31,6 +31,9 @@ struct Stock {
     int Capacity = 0;
     UnixTime Interval = 0;
 
+    /// Puts `fullAt` no further away than for an empty stock.
+    void Bound(UnixTime now, std::optional<DateTime>& fullAt) const;
+
     int CountAt(UnixTime now, const std::optional<DateTime>& fullAt) const;
 
     /// Refuses the request with `refusal` when the stock is empty.
