@@ -90,7 +90,7 @@ def test_a_password_set_in_the_menu_moves_the_account(device):
 
     new = device()
     enter_code(new, code, PASSWORD[:-1])
-    acknowledge(new, "check the code")
+    acknowledge(new, "the code and the password")
     fill(new, "passInputField", PASSWORD[-1])
     submit_code(new)
     assert finish_arrival(new) == shown_id

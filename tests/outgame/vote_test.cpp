@@ -28,7 +28,7 @@ TEST_F(Vote, TheTimeOfTheNextCountIsToldUntilNoneIsLeft) {
         {{2031, 1, 1, 11, 59, 30}, "Next count in a moment"},
         {{2031, 1, 1, 12, 0, 30}, "Counting the votes..."},
         {{2031, 1, 1, 12, 1, 1}, "Next count in 23h 58m"},
-        {{2031, 1, 2, 14}, "The final count comes when the event ends."},
+        {{2031, 1, 2, 14}, "No more counts come before the event ends."},
     };
     for (const auto& [now, text] : cases) {
         EXPECT_EQ(schedule.TextAt(now), text);
