@@ -81,3 +81,14 @@ class Bot:
 def fall(game):
     Bot(game).play(until=lambda battle: battle["playing"] and battle["enemies"])
     game.send("fall")
+
+
+def leave(game):
+    """Ends the stage as if it had been cleared. The last one ends the battle with a win."""
+    Bot(game).play(until=lambda _: game.send("leave")["left"], step=0.5)
+
+
+def go_to_the_last_exit(game, stages=3):
+    for stage in range(2, stages + 1):
+        leave(game)
+        Bot(game).play_to_stage(stage)

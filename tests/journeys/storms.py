@@ -13,13 +13,13 @@ from contextlib import contextmanager, suppress
 from itertools import count
 from pathlib import Path
 
-from bot import fall
+from bot import fall, go_to_the_last_exit, leave
 from deals import DEALS
 from driver import DriveError, Game
 from flows import enter_home
 from merchant import PENNILESS
 from tutorial import start_tutorial
-from tour import RICH_ACCOUNT, ROUTES, TODAY, follow
+from tour import RICH_ACCOUNT, ROUTES, TODAY, event, follow
 
 LIVES = 6
 LIFE_SECONDS = 150
@@ -39,12 +39,15 @@ ENDS = ("", "restart", "restart", "restart BYTE")
 ENDS_OF_THE_STORY = ("accountDelete", "deleteUserData", "takeover", "Route")
 # After a kill, the next storm often begins on the title, and the one after that at home again.
 GETS_HOME = 0.6
+# The game is killed right after the last step on the way.
+DIES_AT_ONCE = 0.2
 # Most others begin where the impatient player would seldom get by himself, and with a mishap on the last step.
 STAYS_HOME = 0.2
 WAYS = (
     *ROUTES.values(),
     *(deal.steps for deal in DEALS.values()),
     *[("Row/startButton", fall)] * 3,
+    *[(event("quest7", "playButton"), go_to_the_last_exit, leave)] * 6,
     *[DEALS["gold_in_battle"].steps] * 3,
 )
 EARLY_WEATHER = (
@@ -53,6 +56,8 @@ EARLY_WEATHER = (
     "lose request 1",
     "lose request 1 deed",
     "lose reply 1 deed",
+    "lose request 15 deed",
+    "lose reply 15 deed",
     "refuse 10 1 deed",
     "refuse 900 1",
     "refuse 900 1 deed",
@@ -132,7 +137,7 @@ class Run:
             follow(self.game, approach)
             self.game.send(self._chance.choice(EARLY_WEATHER))
             follow(self.game, [last_step], settle=0)
-        self._judge(self.game.send("faults")["faults"])
+        self.play(["restart"] if self._chance.random() < DIES_AT_ONCE else [])
 
     def play(self, commands):
         """Fails on the first fault."""

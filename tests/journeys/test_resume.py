@@ -1,7 +1,8 @@
 """A battle whose process is killed goes on by way of the title and the home tab."""
 
-from bot import Bot
-from flows import enter_home, resume_battle, retreat, server_account
+from bot import Bot, go_to_the_last_exit, leave
+from flows import dismiss, enter_home, log_in, resume_battle, retreat, server_account, take_network_errors, take_rewards
+from tour import arrive_rich, event, follow
 
 FIRST_CHAPTER = 101
 GOLD = 100003
@@ -78,3 +79,42 @@ def test_after_a_kill_the_merchant_has_the_same_wares_and_the_bought_pack_stays_
     resume_battle(game)
     assert wares(game) == [first, second, (third[0], False)]
     assert belongings(game) == bought
+
+
+def test_a_win_that_the_server_or_the_player_has_not_heard_of_is_told_and_paid_once(launch):
+    game = arrive_rich(launch)
+
+    def wins():
+        return sum(chapter["win_count"] for chapter in server_account(game)["event_chapters"])
+
+    def hear_of_the_win():
+        log_in(game)
+        assert "Your last battle was won!" in take_rewards(game)
+        game.gone("homeChapterTitleText")
+        game.restart()
+        log_in(game)
+        assert not game.find("common_dialog") and not game.find("mail_detail_get_dialog"), game.texts()
+
+    follow(game, [event("quest7", "playButton")])
+    go_to_the_last_exit(game)
+    game.send("lose", "request", 99, "deed")
+    leave(game)
+    game.frames(20 * 30)
+    assert not game.find("common_dialog"), game.texts()
+    dismiss(game, "could not be reached")
+    game.send("fair")
+    take_network_errors(game)
+    assert wins() == 0
+    hear_of_the_win()
+    assert wins() == 1
+
+    follow(game, [event("quest7", "playButton")])
+    go_to_the_last_exit(game)
+    game.send("lose", "reply", 1, "deed")
+    leave(game)
+    game.until(lambda: wins() == 2)
+    paid = belongings(game)
+    take_network_errors(game)
+    game.restart()
+    hear_of_the_win()
+    assert wins() == 2 and belongings(game) == paid

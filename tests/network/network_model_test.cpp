@@ -2,6 +2,7 @@
 #include "app/network/network_model_base.h"
 #include "engine/loop/time.h"
 #include "network/endpoints/app.h"
+#include "network/endpoints/battle.h"
 #include "network/endpoints/comic.h"
 #include "network/endpoints/user.h"
 #include "persistence/stores/api_access_data_store.h"
@@ -90,6 +91,32 @@ TEST_F(NetworkModelTest, RepeatsAndReactsAsTheErrorTableSays) {
         EXPECT_EQ(Model->DialogsShown, expected.Dialogs);
         EXPECT_FALSE(NetworkModelBase::CallingApi());
     }
+}
+
+TEST_F(NetworkModelTest, WithoutAnAnswerOnlyTheEndOfABattleIsSentAgain) {
+    const auto lose = [&](int replies) {
+        for (int i = 0; i < replies; ++i) {
+            Remote.Queue(ScriptedServer::Reply("", 500));
+        }
+    };
+    lose(1);
+    EXPECT_FALSE(Finish(Call(false)).Ok);
+    EXPECT_EQ(Remote.Requests().size(), 1);
+
+    const auto endBattle = [&] { return Model->CallApi(Server::Battle::BattleFinishBattlePost, {}, false); };
+    lose(3);
+    Answer(0, R"({"user": {}})");
+    const auto patient = endBattle();
+    Loop::RunSeconds(15);
+    EXPECT_TRUE(patient.Result().Ok);
+    EXPECT_EQ(Remote.Requests().size(), 5);
+
+    lose(20);
+    const auto vain = endBattle();
+    Loop::RunSeconds(25);
+    EXPECT_FALSE(vain.IsDone());
+    Loop::RunSeconds(10);
+    EXPECT_FALSE(vain.Result().Ok);
 }
 
 TEST_F(NetworkModelTest, NobodyHearsOfAnErrorWhoseScreenIsGoneOrWhoseSessionHasEnded) {

@@ -1,3 +1,4 @@
+#include "app/tutorial_manager.h"
 #include "base/text.h"
 #include "battle/ai/enemy_unit.h"
 #include "battle/ai/familiar_unit.h"
@@ -198,6 +199,18 @@ const Driver::Command Fall("fall", [](const std::string&, Driver::Reply&) {
     if (BattleBot::IsNeeded() && !BattleManager::Instance()->PlayerInstance->IsSpecialAttackProcess) {
         BattleManager::Instance()->PlayerInstance->DieNow();
     }
+});
+
+/// "leave" ends the stage as if it had been cleared and its wormhole entered, but not before the enemies have come. The
+/// last one ends the battle with a win.
+const Driver::Command Leave("leave", [](const std::string&, Driver::Reply& reply) {
+    const Ref<BattleManager> battle = BattleManager::Instance();
+    const bool canLeave =
+        BattleBot::IsNeeded() && battle->IsShowEnemy() && !TutorialManager::Instance()->IsPlayTutorial();
+    if (canLeave) {
+        battle->EndStage();
+    }
+    reply.Add("left", canLeave);
 });
 
 } // namespace

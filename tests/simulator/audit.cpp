@@ -9,6 +9,7 @@
 #include "server/rules/tables/calendar.h"
 #include "server/storage/accounts.h"
 #include "tests/simulator/weather.h"
+#include "tests/simulator/wins.h"
 #include "tests/simulator/witness.h"
 
 #include <fmt/core.h>
@@ -67,6 +68,7 @@ void CompareEnergy(const Server::Models::User& user) {
 const Driver::Command Audit("audit", [](const std::string&, Driver::Reply& reply) {
     const auto user = GetDataStore<UserDataStore>();
     const LocalServer::Account account = ReadAccount(user->Id.Value());
+    Wins::JudgeAtHome();
     Compare("gold, shown and held", TextOf("userGoldText"), std::to_string(user->AllGold.Value()));
     Compare("crystals, shown and held", TextOf("allCrystalText"), std::to_string(user->AllCrystal.Value()));
     Compare("gold, here and on the server", user->AllGold.Value(), account.User->Gold + account.User->PremiumGold);

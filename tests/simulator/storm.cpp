@@ -31,6 +31,8 @@ constexpr std::string_view Sizes[] = {"540 960", "540 1170", "768 1024"};
 /// Another zone's hour, a wrong day or month, and an empty battery, which begins in 1970.
 constexpr std::int64_t ClockSteps[] = {-3600, 3600, -86'400, 86'400, -40 * 86'400, 40 * 86'400, -4'000'000'000};
 constexpr double LongestPause = 20;
+/// While the end of a battle waits for an answer.
+constexpr double LongestPauseInPlay = 45;
 constexpr int FatalCodes[] = {10, 107, 9000};
 constexpr std::string_view WebPage = "/web_view/";
 constexpr std::string_view MissingText = "NotCorrectKey(";
@@ -128,7 +130,10 @@ private:
             return "key back";
         }
         if (button.ends_with("touchSurface")) {
-            return Happens(0.02F) ? "fall" : fmt::format("fight {} 0.3", _chance.Range(1, 20));
+            if (Happens(0.1F)) { // Few battles would end otherwise.
+                return Happens(0.2F) ? "fall" : "leave";
+            }
+            return fmt::format("fight {} 0.3", _chance.Range(1, 20));
         }
         if (!button.empty()) {
             _latest = Happens(0.1F) ? fmt::format("hold {} {}", button, _chance.Range(30, 240)) : "poke " + button;
@@ -190,8 +195,9 @@ private:
         const bool isExcused = areThere || Weather::LastAnswerAt() > now;
         _idleSeconds = isExcused ? 0 : _idleSeconds + std::min(now - _latestLook, LongestTouch);
         _latestLook = now;
-        if (_idleSeconds > LongestPause) {
-            Witness::Report(fmt::format("nothing can be touched on {}", Scenes::Active()->Name));
+        const std::string& scene = Scenes::Active()->Name;
+        if (_idleSeconds > (scene == "Title" ? LongestPause : LongestPauseInPlay)) {
+            Witness::Report(fmt::format("nothing can be touched on {}", scene));
         }
     }
 

@@ -17,6 +17,7 @@
 #include "protocol/wire/formatter.h"
 #include "protocol/wire/result_code.h"
 #include "tests/simulator/lies.h"
+#include "tests/simulator/wins.h"
 
 #include <algorithm>
 #include <csignal>
@@ -222,6 +223,7 @@ Http::Response PassOn(const Http::Request& request) {
     }
     if (IsCall(request)) {
         const int code = isKeyOutdated ? AppResultCode::MasterDataNotFound : ResultCodeOf(response);
+        Wins::Follow(request, code == ResultCode::Success);
         const bool isRepeated = std::ranges::any_of(exchanges, [&](const Exchange& other) {
             return other.Path == path && other.AnsweredAt > Time::Realtime() && other.Scene == Scenes::Active();
         });
@@ -339,6 +341,10 @@ std::vector<Exchange> TakeAnswered() {
     exchanges.erase(answered.begin(), answered.end());
     std::ranges::stable_sort(taken, {}, &Exchange::AnsweredAt);
     return taken;
+}
+
+bool IsDiskFull() {
+    return isDiskFull;
 }
 
 double LastAnswerAt() {

@@ -34,6 +34,8 @@ struct Exchange {
 /// Those that have been answered by now and were not taken before, oldest answer first.
 std::vector<Exchange> TakeAnswered();
 
+bool IsDiskFull();
+
 /// When the last reply comes, or came, in the loop's seconds.
 double LastAnswerAt();
 

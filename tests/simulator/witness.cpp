@@ -15,6 +15,7 @@
 #include "protocol/wire/result_code.h"
 #include "rules/text/text_manager.h"
 #include "tests/simulator/weather.h"
+#include "tests/simulator/wins.h"
 
 #include <fmt/ranges.h>
 
@@ -156,6 +157,10 @@ void JudgeEndOfError() {
 }
 
 void JudgeOpening(const Ref<CustomDialogView>& view) {
+    if (view.As<CommonDialogView>() &&
+        TextIn(view, "scrollMessage") == TextManager::Get("battle_outcome_missing_text")) {
+        Wins::Forget();
+    }
     std::vector<OpenDialog> below = openDialogs;
     std::erase_if(below, [](const OpenDialog& dialog) { return !IsOpen(dialog); });
     if (const std::string title = ErrorTitleOf(view); !title.empty()) {

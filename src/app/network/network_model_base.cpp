@@ -4,7 +4,9 @@
 #include "app/loading_manager.h"
 #include "base/enum_names.h"
 #include "base/scope_guard.h"
+#include "engine/async/scheduler.h"
 #include "engine/async/wait.h"
+#include "engine/loop/time.h"
 #include "persistence/quor_save_utility.h"
 
 #include <fmt/core.h>
@@ -18,6 +20,9 @@ using Kestrel::Network::ResultCode;
 
 constexpr int MaxRepeats = 3;
 constexpr double RepeatDelaySeconds = 0.1;
+/// For a repeatable request without an answer.
+constexpr double PatienceSeconds = 30;
+constexpr double LongRepeatDelaySeconds = 3;
 
 bool IsRepeatable(int resultCode) {
     return std::ranges::any_of(NetworkModelBase::GetApiErrorResponce(), [&](const auto& row) {
@@ -80,6 +85,17 @@ Task<ApiResult> NetworkModelBase::SendWithRepeats(Attempt attempt) {
     ApiResult response = co_await attempt();
     for (int repeat = 0; repeat < MaxRepeats && response.Error && IsRepeatable(response.ResultCode); ++repeat) {
         co_await DelayUnscaled(RepeatDelaySeconds);
+        response = co_await attempt();
+    }
+    co_return response;
+}
+
+Task<ApiResult> NetworkModelBase::SendUntilAnswered(Attempt attempt) {
+    const double end = Time::UnscaledNow() + PatienceSeconds;
+    ApiResult response = co_await attempt();
+    const auto isWanted = [] { return !Scheduler::IsOrphaned() && !GameManager::IsChangingScene(); };
+    while (response.ResultCode == ResultCode::NoAnswer && Time::UnscaledNow() < end && isWanted()) {
+        co_await DelayUnscaled(LongRepeatDelaySeconds);
         response = co_await attempt();
     }
     co_return response;

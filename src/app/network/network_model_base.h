@@ -78,12 +78,13 @@ public:
         int ResultCode = 0;
     };
 
-    /// Sends a request under the connecting indicator, repeats it where the error table says so, and shows and reacts
-    /// to an error unless `isUseErrorHandling` is false.
+    /// Sends a request under the connecting indicator, repeats it where the error table or the endpoint says so, and
+    /// shows and reacts to an error unless `isUseErrorHandling` is false.
     template <class Data, class Request>
     Task<ApiCall<Data>> CallApi(Server::Endpoint<Data, Request> endpoint, std::type_identity_t<Request> request,
                                 bool isUseErrorHandling = true) {
-        return Call<Data>([endpoint, request = std::move(request)] { return endpoint(request); }, isUseErrorHandling);
+        return Call<Data>([endpoint, request = std::move(request)] { return endpoint(request); }, isUseErrorHandling,
+                          endpoint.IsRepeatable);
     }
 
     template <class Data>
@@ -142,9 +143,11 @@ private:
 
     /// Keeps the typed reply aside, so that the rest of a call is compiled only once.
     template <class Data>
-    Task<ApiCall<Data>> Call(std::function<Server::ApiTask<Data>()> send, bool isUseErrorHandling) {
+    Task<ApiCall<Data>> Call(std::function<Server::ApiTask<Data>()> send, bool isUseErrorHandling,
+                             bool isRepeatable = false) {
         Server::ApiTask<Data> latest;
-        const Attempt attempt = [&] { return WithoutData(latest = send()); };
+        const Attempt once = [&] { return WithoutData(latest = send()); };
+        const Attempt attempt = isRepeatable ? [&] { return SendUntilAnswered(once); } : once;
         const bool stalesHome = !std::is_same_v<Data, Models::GetComicListResponse>;
         const bool ok = co_await RunCall(attempt, isUseErrorHandling, stalesHome);
         co_return {latest.Result(), ok};
@@ -157,6 +160,7 @@ private:
 
     Task<bool> RunCall(Attempt attempt, bool isUseErrorHandling, bool stalesHome);
     Task<ApiResult> SendWithRepeats(Attempt attempt);
+    static Task<ApiResult> SendUntilAnswered(Attempt attempt);
     /// Tells the player of a failed call and follows the error's reaction, one error at a time. Nobody hears of an
     /// error whose screen is gone, or is being left: the call ends as cancelled.
     Task<ReactionType> React(ApiResult response);

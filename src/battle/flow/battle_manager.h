@@ -94,6 +94,8 @@ public:
     /// The stages whose rewards the player has, whatever may follow in the last of them.
     int ClearedStages() const;
     bool IsGameClear() const;
+    /// The battle is over, and the server has not said how it ended.
+    bool IsOutcomeMissing() const;
     bool IsBossStage() const;
     BossAppearEffectType GetBossAppearEffectType() const;
 
@@ -370,6 +372,8 @@ private:
     void PlayerRevive();
     Task<> FinishProcess(int stageNumber);
     Shared<Server::Models::BattleLog> CreateBattleLog() const;
+    /// Until the record is deleted, the home screen asks the server for the outcome.
+    Shared<Server::Models::BattleLog> RecordEnd(bool isRetreat);
     Task<> ShowVictory();
     Task<> ShowDefeat();
     Task<> GameResultDialog();

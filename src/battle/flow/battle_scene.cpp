@@ -46,7 +46,7 @@ Routine BattleScene::OnStart() {
 
 Task<> BattleScene::Exit(SceneName nextSceneName) {
     _manager->Dispose();
-    if (nextSceneName != SceneName::Title) {
+    if (nextSceneName != SceneName::Title && !_manager->IsOutcomeMissing()) {
         _manager->DeleteResumeData();
     }
     QuorButton::SetMultiTapActive(false);

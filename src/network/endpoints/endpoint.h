@@ -9,6 +9,9 @@ namespace Quor::Server {
 template <class Reply, class Request>
 struct Endpoint {
     const char* Path;
+    /// The server answers a repeated request with the same outcome, and pays once. So one without an answer is sent
+    /// again for a while.
+    bool IsRepeatable = false;
 
     ApiTask<Reply> operator()(Request request) const {
         request.WithFields([](auto&... members) { (SendAsArray(members), ...); });

@@ -5,6 +5,7 @@
 #include "engine/scene/lookup.h"
 #include "engine/ui/controls/pointer_trigger.h"
 #include "masterdata/system_voice.h"
+#include "network/endpoints/battle.h"
 #include "network/endpoints/event.h"
 #include "network/endpoints/home.h"
 #include "network/endpoints/season.h"
@@ -17,6 +18,7 @@
 #include "persistence/quor_save_utility.h"
 #include "persistence/records/local_battle_save_data.h"
 #include "persistence/stores/user_data_store.h"
+#include "protocol/battle_outcome.h"
 #include "protocol/schema/chapters.h"
 #include "rules/text/text_manager.h"
 #include "sound/sound_manager.h"
@@ -91,6 +93,35 @@ Task<int> BaseHomeModel::RequestGetCampaignList() {
     }
     UpdateCampaignList(response.Data);
     co_return 0;
+}
+
+template <class Reply, class Request>
+Task<std::optional<BaseHomeModel::BattleOutcome>> BaseHomeModel::EndBattle(Server::Endpoint<Reply, Request> endpoint,
+                                                                           Shared<LocalBattleSaveData> battle) {
+    const auto [response, ok] = co_await CallApi(
+        endpoint,
+        {.TransactionId = battle->TransactionId, .StageNumber = battle->CurrentStage, .BattleLog = battle->EndLog},
+        false);
+    if (!ok) {
+        co_return std::nullopt;
+    }
+    const Reply& reply = *response.Data;
+    UpdatePossessions(reply);
+    BattleOutcome outcome{static_cast<APIBattleState>(reply.BattleState) == APIBattleState::Win,
+                          reply.ReceiveItems.Where([](const auto& item) { return item->ItemCount > 0; })};
+    if constexpr (requires { reply.ReceiveClearRankRewardItems; }) {
+        for (const auto& item : reply.ReceiveClearRankRewardItems) {
+            const auto same = outcome.Items.Find([&](const auto& other) { return other->ItemId == item->ItemId; });
+            same ? void(same->ItemCount += item->ItemCount) : outcome.Items.push_back(item);
+        }
+    }
+    co_return outcome;
+}
+
+Task<std::optional<BaseHomeModel::BattleOutcome>> BaseHomeModel::RequestBattleOutcome() {
+    const auto battle = LocalBattleSaveData::LoadResumeData();
+    return battle->IsRetreat ? EndBattle(Server::Battle::BattleCancelBattlePost, battle)
+                             : EndBattle(Server::Battle::BattleFinishBattlePost, battle);
 }
 
 void BaseHomeModel::StartBattle(const MasterData::Chapter& chapter) {

@@ -15,6 +15,7 @@ class DragTrigger;
 class FooterPresenter;
 class HeaderModel;
 class HomeUIPresenterBase;
+struct LocalBattleSaveData;
 
 /// Fetches the out-game's start data, starts quests, and keeps track of the tabs.
 class BaseHomeModel final : public NetworkModelBase {
@@ -35,6 +36,14 @@ public:
     Task<int> RequestGetEventList();
     Task<int> RequestGetSeasonData();
     Task<int> RequestGetCampaignList();
+
+    struct BattleOutcome {
+        bool IsWin = false;
+        SharedList<Shared<Server::Models::ItemObject>> Items;
+    };
+    /// Asks how the interrupted battle ended, which the server settles now if it has not heard of the end before.
+    /// Nothing without an answer.
+    Task<std::optional<BattleOutcome>> RequestBattleOutcome();
 
     /// The one way from the out-game into a quest. With an interrupted battle on the device, it resumes that.
     void StartBattle(const MasterData::Chapter& chapter);
@@ -71,6 +80,10 @@ private:
         Vector2 Position;
         double Time;
     };
+
+    template <class Reply, class Request>
+    Task<std::optional<BattleOutcome>> EndBattle(Server::Endpoint<Reply, Request> endpoint,
+                                                 Shared<LocalBattleSaveData> battle);
 
     Ref<BaseHomeView> _view;
     Ref<FooterPresenter> _footerPresenter;

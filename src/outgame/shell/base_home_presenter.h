@@ -38,7 +38,7 @@ public:
     Task<> BattleResumeDialog();
     /// The empty row when there is none.
     static MasterData::Chapter InterruptedChapter();
-    /// True when the battle is resumed.
+    /// True when the player leaves the home screen for it.
     Task<bool> OpenBattleResumeDialog(MasterData::Chapter chapter);
     static Task<> OpenFinishEventDialog();
 
@@ -55,6 +55,8 @@ private:
     void AdoptTabs();
     void FitTabs();
     Task<> FinishSetUpWhenReady();
+    /// Tells how a battle ended whose end the server may have missed, or the player.
+    Task<bool> ShowBattleOutcome(MasterData::Chapter chapter);
     void FollowPager();
     void FollowBalances();
 

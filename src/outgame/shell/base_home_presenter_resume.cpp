@@ -1,6 +1,7 @@
 #include "outgame/shell/base_home_presenter.h"
 
 #include "app/dialogs/common_dialog.h"
+#include "app/game_manager.h"
 #include "masterdata/queries/events.h"
 #include "masterdata/queries/stages.h"
 #include "persistence/quor_save_utility.h"
@@ -10,6 +11,7 @@
 #include "protocol/schema/event_managements.h"
 #include "rules/queries/terms.h"
 #include "rules/text/text_manager.h"
+#include "widgets/dialogs/quor_dialog_utility.h"
 
 namespace Quor {
 namespace {
@@ -64,6 +66,9 @@ Task<> BaseHomePresenter::BattleResumeDialog() {
 }
 
 Task<bool> BaseHomePresenter::OpenBattleResumeDialog(MasterData::Chapter chapter) {
+    if (LocalBattleSaveData::LoadResumeData()->EndLog) {
+        co_return co_await ShowBattleOutcome(chapter);
+    }
     const auto dialog = co_await CommonDialog::OpenConfirmDialog(TextManager::Get("battle_resume_dialog_title_text"),
                                                                  TextManager::Get("battle_resume_dialog_message_text"),
                                                                  {}, {}, {}, Size::Small);
@@ -75,6 +80,33 @@ Task<bool> BaseHomePresenter::OpenBattleResumeDialog(MasterData::Chapter chapter
         QuorSaveUtility::Delete(SaveKeys::BattleResume);
     }
     co_return resumes;
+}
+
+Task<bool> BaseHomePresenter::ShowBattleOutcome(MasterData::Chapter chapter) {
+    const auto outcome = co_await _model->RequestBattleOutcome();
+    if (!outcome) {
+        const bool triesAgain =
+            co_await CommonDialog::ShowConfirmDialog(TextManager::Get("battle_resume_dialog_title_text"),
+                                                     TextManager::Get("battle_outcome_missing_text"), {}, Size::Small);
+        if (triesAgain) {
+            GameManager::ChangeScene(SceneName::Title); // A refusal may be about the session.
+        } else {
+            LocalBattleSaveData::DeleteResumeData();
+        }
+        co_return triesAgain;
+    }
+    if (!outcome->Items.empty()) {
+        co_await QuorDialogUtility::ShowExchangeDialog(
+            outcome->Items, TextManager::Get(outcome->IsWin ? "battle_outcome_win_text" : "battle_outcome_text"),
+            TextManager::Get("battle_outcome_items_text"));
+    }
+    if (outcome->IsWin) {
+        QuorSaveUtility::Save(SaveKeys::UnlockChapter, LocalBattleSaveData::LoadResumeData()->OpenedChapterIds);
+    }
+    LocalBattleSaveData::DeleteResumeData();
+    GameManager::SetChapterIdClearedInLatest(chapter.Id(), true);
+    GameManager::ChangeScene(SceneName::Home); // As after every battle, so that all of it is up to date.
+    co_return true;
 }
 
 Task<> BaseHomePresenter::OpenFinishEventDialog() {

@@ -5,7 +5,7 @@
 #include "base/record.h"
 #include "base/shared.h"
 #include "base/shared_list.h"
-#include "protocol/models/fwd.h"
+#include "protocol/models/battle.h"
 
 // What a battle keeps on the device so that it can go on after the game was killed. The tutorial's battle keeps
 // nothing.
@@ -98,11 +98,16 @@ struct LocalBattleSaveData {
     DateTime QuestEnterDateTime;
     int HitCount = 0;
     bool IsKillHiddenBoss = false;
+    /// How the run ended, while the server may not know it yet or its answer may still be lost.
+    Shared<Server::Models::BattleLog> EndLog;
+    bool IsRetreat = false;
+    /// What a win opens.
+    std::vector<int> OpenedChapterIds;
     RECORD(TransactionId, DropItemList, WaveList, PlayerLevel, PlayerExp, PlayerHp, PlayerDecreasedHp, PlayerSpecial,
            Player1stSkillList, Player2ndSkillList, CurrentStage, UseFloorId, UseWaveId, DefeatEnemyCount, LotterySeed,
            PlayerIndex, ResurrectionTimes, GoldValue, RouletteGoldValue, CrystalValue, RouletteCoinValue,
            LimitGaugeValue, RageGaugeValue, UsedExtraLifeCount, EnemyDataList, QuestEnterDateTime, HitCount,
-           IsKillHiddenBoss)
+           IsKillHiddenBoss, EndLog, IsRetreat, OpenedChapterIds)
 };
 
 /// The revival decision of the current stage.

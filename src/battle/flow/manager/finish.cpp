@@ -108,8 +108,8 @@ Task<> BattleManager::FinishProcess(int stageNumber) {
     if (GameManager::IsChangingScene()) {
         co_return; // A failed revival is already taking the player away, and the battle stays open to be resumed.
     }
-    if (!co_await _presenter->FinishBattle(stageNumber, CreateBattleLog())) {
-        // Nothing is left to do here. The record is kept, so the home screen offers the battle again.
+    if (!co_await _presenter->FinishBattle(stageNumber, RecordEnd(/*isRetreat=*/false))) {
+        // Nothing is left to do here. The record is kept, so the home screen asks for the outcome again.
         GameManager::ChangeScene(SceneName::Title);
         co_return;
     }
@@ -137,7 +137,12 @@ Task<bool> BattleManager::RetreatBattle() {
     if (_isCallNpcApi && !co_await ReportNpcResult()) {
         co_return false;
     }
-    co_return co_await _presenter->RetreatBattle(CurrentStage, CreateBattleLog());
+    const bool hasRetreated = co_await _presenter->RetreatBattle(CurrentStage, RecordEnd(/*isRetreat=*/true));
+    if (!hasRetreated && !GameManager::IsChangingScene()) { // The server refused, and the battle goes on.
+        _localData->EndLog = nullptr;
+        _localData->SaveResumeData();
+    }
+    co_return hasRetreated;
 }
 
 Task<> BattleManager::GoToHome() {

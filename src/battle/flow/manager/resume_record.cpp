@@ -1,6 +1,7 @@
 #include "battle/flow/battle_manager.h"
 
 #include "battle/buffs/buff_manager.h"
+#include "battle/flow/story/battle_notices.h"
 #include "battle/hud/battle_ui_view.h"
 #include "battle/map/spawn_manager.h"
 #include "battle/units/player.h"
@@ -116,6 +117,14 @@ void BattleManager::RecordRevival() {
     record.PlayerHp = PlayerInstance->HitPoint;
     record.PlayerSpecial = PlayerInstance->RemainSpecialSkillCount;
     record.SaveResumeData();
+}
+
+Shared<Models::BattleLog> BattleManager::RecordEnd(bool isRetreat) {
+    _localData->EndLog = CreateBattleLog();
+    _localData->IsRetreat = isRetreat;
+    _localData->OpenedChapterIds = _notices->ChaptersOpenedByWin();
+    _localData->SaveResumeData();
+    return _localData->EndLog;
 }
 
 void BattleManager::DeleteResumeData() {

@@ -69,6 +69,10 @@ bool BattleManager::IsGameClear() const {
     return _presenter->GetBattleState() == APIBattleState::Win;
 }
 
+bool BattleManager::IsOutcomeMissing() const {
+    return _localData->EndLog && _presenter->GetBattleState() <= APIBattleState::Starting;
+}
+
 bool BattleManager::IsBossStage() const {
     return Stage.IsBoss() == LocalAppConst::On;
 }

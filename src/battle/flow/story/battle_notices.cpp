@@ -57,19 +57,24 @@ Task<> BattleNotices::ShowGetComicDialog(std::vector<MasterData::Comic> comics) 
         &InGameGetComicDialogView::OnEndEffect);
 }
 
-Task<> BattleNotices::SaveUnLockChapter() {
+std::vector<int> BattleNotices::ChaptersOpenedByWin() const {
+    std::vector<int> openedIds;
     const Shared<Models::UserChapter> record = ChapterRecords::Find(_chapterId);
     const bool isFirstWin = record && record->WinCount < 1;
-    if (!isFirstWin || QuorSaveUtility::TryLoad<std::vector<int>>(SaveKeys::UnlockChapter)) {
-        co_return;
+    if (!isFirstWin) {
+        return openedIds;
     }
-    std::vector<int> openedIds;
     for (const MasterData::Chapter& chapter : MasterUtility::GetTable<MasterData::Chapters>()) {
         if (IsOpenedByThisWin(chapter)) {
             openedIds.push_back(chapter.Id());
         }
     }
-    if (!openedIds.empty()) {
+    return openedIds;
+}
+
+Task<> BattleNotices::SaveUnLockChapter() {
+    const std::vector<int> openedIds = ChaptersOpenedByWin();
+    if (!openedIds.empty() && !QuorSaveUtility::TryLoad<std::vector<int>>(SaveKeys::UnlockChapter)) {
         co_await QuorSaveUtility::SaveAsync(SaveKeys::UnlockChapter, openedIds);
     }
 }

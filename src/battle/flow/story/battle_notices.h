@@ -26,6 +26,7 @@ public:
 
     static Task<> ShowGetComicDialog(std::vector<MasterData::Comic> comics);
 
+    std::vector<int> ChaptersOpenedByWin() const;
     /// After a first win, saves the chapters that it opens, to be announced.
     Task<> SaveUnLockChapter();
 
