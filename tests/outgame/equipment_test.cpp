@@ -9,6 +9,7 @@
 #include "persistence/stores/user_data_store.h"
 #include "protocol/models/home.h"
 #include "protocol/schema/veyras.h"
+#include "rules/agents/character_utility.h"
 #include "tests/support/game_test.h"
 
 #include <gmock/gmock.h>
@@ -94,6 +95,14 @@ TEST_F(EquipmentTest, APieceMustMatchOneValueOfEveryFilter) {
     const EquipFilter pistolsAndRings{.FilterEquips = {{EquipmentType::Weapon, WeaponCategory::HandGun},
                                                        {EquipmentType::Ring, WeaponCategory::Sword}}};
     EXPECT_THAT(Arranged(EquipSortType::Kind, pistolsAndRings), ElementsAre(1, 4));
+}
+
+TEST_F(EquipmentTest, APieceThatTheContentNoLongerHasIsNeitherListedNorPutOn) {
+    constexpr int Gone = Vest + 9;
+    Own({{Gone}, {Vest + 1}, {Gone, 1, Me}});
+    EXPECT_THAT(Arranged(EquipSortType::Kind), ElementsAre(2));
+    EXPECT_THAT(ChooseAutoEquipment(Kaelis), ElementsAre(2));
+    EXPECT_TRUE(CharacterUtility::GetUserEquipmentList(Kaelis).empty());
 }
 
 TEST_F(EquipmentTest, TheLimitShowsOneMoreAndAnEmptySlotReachesPastIt) {
