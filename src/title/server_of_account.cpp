@@ -19,8 +19,8 @@ std::string Former() {
     return QuorSaveUtility::LoadOrDefault<std::string>(SaveKeys::ServerOfAccount, current);
 }
 
-/// Nobody changes the secret of the local server by hand, and no account goes back from https to a plain line.
-bool MayHaveChangedItsSecret() {
+/// The local server has neither a name nor a lasting secret, and no account goes back from https to a plain line.
+bool MayBeTheSame() {
     const std::string former = Former();
     return former != Local && current != Local && (!former.starts_with(SecureMark) || current.starts_with(SecureMark));
 }
@@ -31,8 +31,8 @@ Task<bool> AskWhetherItIsTheSame() {
                                    .Title = TextManager::Get("other_server_title"),
                                    .Message = TextManager::Get("other_server_message"),
                                    .NegativeButtonText = TextManager::Get("other_server_back_button")};
-    if (MayHaveChangedItsSecret()) {
-        question.Message += TextManager::Get("other_server_secret_message");
+    if (MayBeTheSame()) {
+        question.Message += TextManager::Get("other_server_same_message");
         question.PositiveButtonText = TextManager::Get("other_server_same_button");
     }
     return CommonDialog::Ask(Share(std::move(question)));
@@ -41,7 +41,8 @@ Task<bool> AskWhetherItIsTheSame() {
 } // namespace
 
 std::string IdentityOf(const std::string& address, const std::string& hashSecret) {
-    return std::string(Http::IsSecure(address) ? SecureMark : "") + Crypto::Sha256Hex(hashSecret);
+    const std::string mark(Http::IsSecure(address) ? SecureMark : "");
+    return mark + Http::HostOf(address) + ' ' + Crypto::Sha256Hex(hashSecret);
 }
 
 void Enter(std::string identity) {
@@ -55,7 +56,7 @@ bool IsHere() {
 
 Task<bool> Ensure() {
     const auto account = GetDataStore<LocalUserDataStore>();
-    const bool hasAccount = account->LocalUserData.Value() || account->IsUnreadable;
+    const bool hasAccount = account->LocalUserData.Value() || account->IsUnreadable || account->IsDamaged;
     if (hasAccount && !IsHere() && !co_await AskWhetherItIsTheSame()) {
         co_return false;
     }

@@ -9,6 +9,7 @@ import pytest
 from driver import Game
 from flows import log_in, sign_up
 from stranger import Authority, Stranger
+from test_recovery import ACCOUNT_FILE, cut_in_half
 from wire import Server
 
 
@@ -39,19 +40,28 @@ def answer_that_it_belongs_elsewhere(game, button):
     return is_final
 
 
-def test_a_server_may_change_its_name_and_with_the_players_word_its_secret(server, play, tmp_path):
-    sign_up(play(server, Authority.name))
-    log_in(play(server))
+def test_a_server_may_change_its_name_and_its_secret_with_the_players_word(server, play):
+    def keep_playing():
+        game = play(server)
+        assert not answer_that_it_belongs_elsewhere(game, "negativeButton")
+        answer_that_it_belongs_elsewhere(game, "positiveButton")
+        game.wait("homeChapterTitleText", 30)
+        log_in(play(server))
 
+    sign_up(play(server, Authority.name))
+    keep_playing()
     server.kill()
     server.profile["HashSecret"] = os.urandom(8).hex()
     server.profile_file.write_text(json.dumps(server.profile))
     server.start()
-    game = play(server)
-    assert not answer_that_it_belongs_elsewhere(game, "negativeButton")
-    answer_that_it_belongs_elsewhere(game, "positiveButton")
-    game.wait("homeChapterTitleText", 30)
-    log_in(play(server))
+    keep_playing()
+
+
+def test_whoever_copies_a_servers_secret_is_not_told_of_its_accounts(server, play):
+    sign_up(play(server))
+    with closing(Stranger(server, "127.0.0.2")) as copy:
+        answer_that_it_belongs_elsewhere(play(copy), "negativeButton")
+        assert "/api/account/login" not in copy.paths()
 
 
 def test_an_account_is_shown_to_no_other_server(server, play, tmp_path):
@@ -63,6 +73,16 @@ def test_an_account_is_shown_to_no_other_server(server, play, tmp_path):
     server.kill()
     server.start(port=0)
     log_in(play(server))
+
+
+def test_a_damaged_save_waits_for_its_own_server(server, play):
+    """Its player may put a backup in its place at any time."""
+    game = play(server)
+    sign_up(game)
+    game.kill()
+    for file in (game.data / "cache").glob(f"{ACCOUNT_FILE}*"):
+        cut_in_half(file)
+    answer_that_it_belongs_elsewhere(play(), "negativeButton")
 
 
 def test_nobody_on_a_plain_line_gets_the_account_of_a_secure_server(server, play, tmp_path):
