@@ -86,12 +86,15 @@ TEST(WireTime, ReadsEachForm) {
         EXPECT_EQ(time.Kind(), DateTimeKind::Local);
         EXPECT_EQ(time.ToUniversalTime().ToIso8601(), "2024-05-05T21:38:09Z");
     }
-    EXPECT_EQ(Json::ParseWireTime("0001-01-01T00:00:00Z"), DateTime::MinValue());
+    for (const std::string zone : {"", "Z", "+09:00", "-08:00"}) {
+        EXPECT_EQ(Json::ParseWireTime("0001-01-01T00:00:00" + zone), DateTime::MinValue());
+        EXPECT_EQ(Json::ParseWireTime("9999-12-31T23:59:59" + zone), DateTime(9999, 12, 31, 23, 59, 59));
+    }
 }
 
 TEST(WireTime, RefusesOtherForms) {
     for (const char* text : {"", "2024-5-6", "2024/05/06", "2024-05-06 07:08:09", "2024-05-06T07:08", "2024-13-01",
-                             "0001-01-01T00:00:00+09:00"}) {
+                             "0001-01-01T01:00:00+09:00"}) {
         EXPECT_THROW(Json::ParseWireTime(text), Json::ParseError) << text;
     }
 }

@@ -71,9 +71,12 @@ private:
     }
 
     DateTime InZone(DateTime written) {
+        const bool isNever = written == DateTime::MinValue() || written.Date() == DateTime::MaxValue().Date();
+        if (isNever) {
+            return written; // In any zone, and a shift might leave the calendar.
+        }
         if (_rest.starts_with('Z')) {
-            const bool isNever = written == DateTime::MinValue();
-            return isNever ? written : written.WithKind(DateTimeKind::Utc).ToLocalTime();
+            return written.WithKind(DateTimeKind::Utc).ToLocalTime();
         }
         const bool hasSign = _rest.starts_with('+') || _rest.starts_with('-');
         if (!hasSign || _rest.size() < OffsetLength) {
