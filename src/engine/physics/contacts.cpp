@@ -7,6 +7,8 @@
 
 #include <algorithm>
 #include <tuple>
+#include <typeinfo>
+#include <unordered_map>
 
 namespace Quor {
 namespace {
@@ -111,6 +113,16 @@ void PushApart(const Collider& first, const Collider& second) {
     }
 }
 
+/// Remembers which classes are listeners, because a cast that fails is slow and most of them do.
+ContactListener* AsListener(Component* component) {
+    static std::unordered_map<const std::type_info*, bool> verdicts;
+    const auto [verdict, isNew] = verdicts.try_emplace(&typeid(*component));
+    if (isNew) {
+        verdict->second = IsA<ContactListener>(component);
+    }
+    return verdict->second ? dynamic_cast<ContactListener*>(component) : nullptr;
+}
+
 /// By index and checking again each time, since a listener may add components or switch either side off.
 void Tell(const Contact& contact, Hooks hooks) {
     for (std::size_t i = 0; contact.Self.IsPresent() && contact.Other.IsPresent(); ++i) {
@@ -118,7 +130,7 @@ void Tell(const Contact& contact, Hooks hooks) {
         if (i >= components.size()) {
             return;
         }
-        if (auto* listener = dynamic_cast<ContactListener*>(components[i])) {
+        if (ContactListener* listener = AsListener(components[i])) {
             try {
                 (listener->*(contact.IsTrigger ? hooks.Trigger : hooks.Collision))(contact.Other.Source);
             } catch (...) {

@@ -141,11 +141,12 @@ Shape Shape::Box(Vector3 center, Vector3 halfSize, Quaternion rotation) {
 }
 
 Bounds Shape::GetBounds() const {
-    if (HalfSize == Vector3::Zero) {
-        return Bounds{Center, Center}.Expanded(Radius);
-    }
-    const Vector3 reach = Abs(Rotation * Vector3::Right) * HalfSize.x + Abs(Rotation * Vector3::Up) * HalfSize.y +
-                          Abs(Rotation * Vector3::Forward) * HalfSize.z;
+    // Most shapes are balls and capsules, which reach along one axis at most.
+    const auto along = [this](Vector3 axis, float half) {
+        return half == 0 ? Vector3::Zero : Abs(Rotation * axis) * half;
+    };
+    const Vector3 reach =
+        along(Vector3::Right, HalfSize.x) + along(Vector3::Up, HalfSize.y) + along(Vector3::Forward, HalfSize.z);
     return Bounds{Center - reach, Center + reach}.Expanded(Radius);
 }
 

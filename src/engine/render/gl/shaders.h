@@ -1,6 +1,7 @@
 #pragma once
 
 /// OpenGL's first row of pixels is the lowest, and ours the highest, so vertex shaders turn pictures over.
+/// A picture of the default precision would be converted to it and back.
 /// Fragment shaders do as little as they can and never branch: a software rasteriser runs every line for every pixel.
 namespace Quor::Gl::Shaders {
 
@@ -34,7 +35,7 @@ void main() {
 )";
 
 inline constexpr const char* TexturedFlatFragment = R"(
-uniform sampler2D picture;
+uniform highp sampler2D picture;
 centroid in vec2 vUv;
 in vec4 vColor;
 out vec4 result;
@@ -45,7 +46,7 @@ void main() {
 )";
 
 inline constexpr const char* GreyingFlatFragment = R"(
-uniform sampler2D picture;
+uniform highp sampler2D picture;
 centroid in vec2 vUv;
 in vec4 vColor;
 flat in float vGrey;
@@ -110,7 +111,7 @@ void main() {
 )";
 
 inline constexpr const char* TexturedMeshFragment = R"(
-uniform sampler2D picture;
+uniform highp sampler2D picture;
 in vec4 vColor;
 in vec2 vUv;
 out vec4 result;
