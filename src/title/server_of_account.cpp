@@ -19,8 +19,8 @@ std::string Former() {
     return QuorSaveUtility::LoadOrDefault<std::string>(SaveKeys::ServerOfAccount, current);
 }
 
-/// The local server has neither a name nor a lasting secret, and no account goes back from https to a plain line.
-bool MayBeTheSame() {
+/// Nobody changes the secret of the local server by hand, and no account goes back from https to a plain line.
+bool MayHaveChangedItsSecret() {
     const std::string former = Former();
     return former != Local && current != Local && (!former.starts_with(SecureMark) || current.starts_with(SecureMark));
 }
@@ -31,8 +31,8 @@ Task<bool> AskWhetherItIsTheSame() {
                                    .Title = TextManager::Get("other_server_title"),
                                    .Message = TextManager::Get("other_server_message"),
                                    .NegativeButtonText = TextManager::Get("other_server_back_button")};
-    if (MayBeTheSame()) {
-        question.Message += TextManager::Get("other_server_same_message");
+    if (MayHaveChangedItsSecret()) {
+        question.Message += TextManager::Get("other_server_secret_message");
         question.PositiveButtonText = TextManager::Get("other_server_same_button");
     }
     return CommonDialog::Ask(Share(std::move(question)));
@@ -42,7 +42,7 @@ Task<bool> AskWhetherItIsTheSame() {
 
 std::string IdentityOf(const std::string& address, const std::string& hashSecret) {
     const std::string mark(Http::IsSecure(address) ? SecureMark : "");
-    return mark + Http::HostOf(address) + ' ' + Crypto::Sha256Hex(hashSecret);
+    return mark + (hashSecret.empty() ? Http::HostOf(address) : Crypto::Sha256Hex(hashSecret));
 }
 
 void Enter(std::string identity) {

@@ -10,8 +10,8 @@ namespace Quor::ServerOfAccount {
 /// Stands for the server inside the game's own process, whose secrets change at every start.
 inline constexpr const char* Local = "local";
 
-/// What a remote server is known by: its host, its secret, and whether it proves who it is. The secret alone would not
-/// do, since each of its players could set up a server with it.
+/// What a remote server is known by: its secret, and whether it proves who it is. It may have another name tomorrow,
+/// unless it has no secret.
 std::string IdentityOf(const std::string& address, const std::string& hashSecret);
 
 /// What the game plays on in this run.
@@ -21,7 +21,7 @@ void Enter(std::string identity);
 bool IsHere();
 
 /// Finishes at once unless the device's account belongs elsewhere. Then it says so, and gives true only for a player
-/// who answers that it is the same server under a new name or with a new secret.
+/// who answers that the server has merely changed its secret.
 Task<bool> Ensure();
 
 } // namespace Quor::ServerOfAccount

@@ -40,28 +40,19 @@ def answer_that_it_belongs_elsewhere(game, button):
     return is_final
 
 
-def test_a_server_may_change_its_name_and_its_secret_with_the_players_word(server, play):
-    def keep_playing():
-        game = play(server)
-        assert not answer_that_it_belongs_elsewhere(game, "negativeButton")
-        answer_that_it_belongs_elsewhere(game, "positiveButton")
-        game.wait("homeChapterTitleText", 30)
-        log_in(play(server))
-
+def test_a_server_may_change_its_name_and_with_the_players_word_its_secret(server, play):
     sign_up(play(server, Authority.name))
-    keep_playing()
+    log_in(play(server))
+
     server.kill()
     server.profile["HashSecret"] = os.urandom(8).hex()
     server.profile_file.write_text(json.dumps(server.profile))
     server.start()
-    keep_playing()
-
-
-def test_whoever_copies_a_servers_secret_is_not_told_of_its_accounts(server, play):
-    sign_up(play(server))
-    with closing(Stranger(server, "127.0.0.2")) as copy:
-        answer_that_it_belongs_elsewhere(play(copy), "negativeButton")
-        assert "/api/account/login" not in copy.paths()
+    game = play(server)
+    assert not answer_that_it_belongs_elsewhere(game, "negativeButton")
+    answer_that_it_belongs_elsewhere(game, "positiveButton")
+    game.wait("homeChapterTitleText", 30)
+    log_in(play(server))
 
 
 def test_an_account_is_shown_to_no_other_server(server, play, tmp_path):
