@@ -4,6 +4,7 @@
 #include "app/dialogs/common_float_text_dialog.h"
 #include "app/fade/fade_manager.h"
 #include "app/input_guard.h"
+#include "app/loading_manager.h"
 #include "engine/async/wait.h"
 #include "engine/ui/canvas.h"
 #include "masterdata/queries/constants.h"
@@ -194,6 +195,15 @@ TEST_F(Dialogs, ANoticeEndsWithItsButtonTheBackdropOrTheBackKey) {
         dismiss();
         RunUntilDone(notice);
     }
+}
+
+TEST_F(Dialogs, TheBackKeyClosesNothingDuringARequest) {
+    const Task<> dialog = GraphicsDialog::Show(MakeShared<SettingGraphicDialogParameter>());
+    Loop::RunSeconds(0.5);
+    const Disposable request = LoadingManager::CreateConnectingTypeView();
+    PressBack();
+    Loop::RunSeconds(0.5);
+    EXPECT_FALSE(dialog.IsDone());
 }
 
 TEST_F(Dialogs, ANoticeCanShowTheCrystalsHeld) {

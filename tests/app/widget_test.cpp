@@ -269,6 +269,7 @@ TEST_F(Widgets, TheFirstTouchIsToldFromItsPressToItsRelease) {
     EXPECT_EQ(nextPhase(), TouchPhase::None);
     Input::InjectPointerDown({100, 100});
     EXPECT_EQ(nextPhase(), TouchPhase::Began);
+    Input::InjectPointerMove({110, 100});
     Input::InjectPointerMove({130, 100});
     EXPECT_EQ(nextPhase(), TouchPhase::Moved);
     EXPECT_EQ(Touch::GetPosition().x, 130);

@@ -127,6 +127,21 @@ TEST_F(BulletModifiers, VoltChainsAndSpreadFiresSideways) {
     EXPECT_EQ(Lost(beside), 30);
 }
 
+TEST_F(BulletModifiers, LightningLeapsFromEachTargetAndLeavesTheShotItsForce) {
+    const std::array row{Dummy(0, -2), Dummy(0, 2)};
+    const std::array beside{Dummy(1.5F, -2), Dummy(1.5F, 2)};
+    const auto shot = ShotOf(Agent(), Weapons({{}}));
+    shot->DamagingBuff = BuffData::Empty();
+    shot->PierceBuffInfo = {.IsUnlimited = true};
+    shot->VoltBuffInfo = {.IsUnlimited = true, .SqrDistance = 4, .DebuffAtk = 600};
+    Fire(shot, Vector3::Forward);
+    ASSERT_TRUE(RunUntilQuiet());
+    for (const std::size_t place : {0U, 1U}) {
+        EXPECT_EQ(Lost(row[place]), 100);
+        EXPECT_EQ(Lost(beside[place]), 40);
+    }
+}
+
 TEST_F(BulletModifiers, SplitPiecesAreWeakerAndDoNotSplitAgain) {
     const auto diagonal = Dummy(2, 1);
     const auto shot = ShotOf(Agent(), Weapons({{}}));

@@ -10,6 +10,7 @@
 #include "masterdata/queries/constants.h"
 #include "persistence/records/local_battle_save_data.h"
 #include "persistence/stores/api_access_data_store.h"
+#include "persistence/stores/progress_stores.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/schema/chapter_buffs.h"
 #include "protocol/schema/event_managements.h"
@@ -290,6 +291,7 @@ TEST_F(BattleDialogTest, TheResultAddsWhatFieldCharactersGave) {
 TEST_F(BattleDialogTest, ManyKindsOfRewardStayInTheirPanel) {
     StartArena();
     Battle()->ReceiveClearRank = ClearRank::RankS;
+    GetDataStore<UserChaptersDataStore>()->List.at(0)->BestRank = ClearRank::RankS;
     Battle()->ReceiveClearRankBonusItems = {Share(Server::Models::ItemObject{.ItemId = 110002, .ItemCount = 3})};
     Battle()->ReceiveItems = EmptyList;
     for (const int itemId : {100002, 110001, 110002, 110005, 110006, 110007, 130002, 199997, 199998, 98003, 98020}) {
@@ -300,6 +302,7 @@ TEST_F(BattleDialogTest, ManyKindsOfRewardStayInTheirPanel) {
         const auto result = Share(GameResultDialogParameter{.ClearRankTime = "01:23", .ClearRank = ClearRank::RankS});
         const Task<> shown = CustomDialog<GameResultDialogView>::Show(result, &GameResultDialogView::GameResultFinish);
         ASSERT_TRUE(RunUntil([] { return IsShown("tapHint"); }));
+        EXPECT_FALSE(IsShown("newRankMark"));
         for (const Vector2Int size : {Vector2Int{540, 960}, Vector2Int{540, 1170}, Vector2Int{768, 1024}}) {
             Screen::SetSize(size);
             Loop::RunFrames(2);

@@ -69,6 +69,11 @@ def test_the_next_days_card_stamps_itself_once(launch, days_taken, days_shown, r
     if days_shown > 1:
         game.wait(f"day{days_taken + 2}/nextObject")
     game.gone("login_bonus_dialog")
+    game.tap("startButton")
+    game.tap("okButton")  # The first battle asks about graphics.
+    retreat(game)
+    game.frames(60)
+    assert not game.find("login_bonus_dialog")
 
     crystals = user(game)["free_crystal"]
     come_back(game, clock_offset_seconds=DAY + HOUR)

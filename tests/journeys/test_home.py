@@ -4,7 +4,7 @@ import re
 
 import pytest
 
-from flows import enter_home, escape, log_in, reach_scene, server_account, sign_up
+from flows import enter_home, escape, log_in, offset_to, reach_scene, server_account, set_clock, sign_up
 
 FIRST_CHAPTER = 101
 NORMAL_CHAPTERS = [101, 102, 1075]
@@ -162,6 +162,21 @@ def test_one_point_short_the_recovery_dialog_lets_the_quest_start(launch, button
     assert int(game.text("allCrystalText")) == crystals - crystals_spent
     game.tap("startButton")
     reach_scene(game, "Battle")
+
+
+def test_a_prompt_that_was_declined_for_the_day_comes_back_the_next(launch):
+    game = launch(scenario={"account": {"action_point": 0}, "clock_offset_seconds": offset_to("2026-01-05T23:57:00")})
+    enter_home(game)
+    game.tap("alertBoxChackButton")
+    game.tap("recovery_action_point_dialog/popup/dialogRect/closeButton")
+    game.gone("recoveryButton")
+    game.frames(30)
+    for time, is_asked in (("2026-01-05T23:58:00", False), ("2026-01-06T00:02:00", True)):
+        set_clock(game, time)
+        game.restart()
+        log_in(game)
+        game.frames(60)
+        assert bool(game.find("recoveryButton")) == is_asked
 
 
 def test_without_crystals_the_refill_offers_the_shop(home):

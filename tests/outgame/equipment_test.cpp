@@ -130,11 +130,12 @@ TEST_F(EquipmentTest, AutoEquipPrefersTheAgentsOwnWeaponAndFillsOnlyOpenSlots) {
          {Ring + 3},
          {Owl + 1},
          {Owl + 2},
-         {Bangle + 1}});
+         {Bangle + 1},
+         {Vest + 2, 5}});
     GetDataStore<UserDataStore>()->Level.Set(2);
-    EXPECT_THAT(ChooseAutoEquipment(Kaelis), ElementsAre(3, 6, 9, 7, 11));
+    EXPECT_THAT(ChooseAutoEquipment(Kaelis), ElementsAre(3, 13, 9, 7, 11));
     GetDataStore<UserDataStore>()->Level.Set(8);
-    EXPECT_THAT(ChooseAutoEquipment(Kaelis), ElementsAre(3, 6, 9, 7, 11, 10, 12));
+    EXPECT_THAT(ChooseAutoEquipment(Kaelis), ElementsAre(3, 13, 9, 7, 11, 10, 12));
 }
 
 TEST_F(EquipmentTest, AutoEquipRanksTheAgentsKindOfWeaponAboveRarity) {

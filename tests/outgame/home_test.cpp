@@ -1,6 +1,7 @@
 #include "app/dialogs/custom_dialog.h"
 #include "app/tutorial_manager.h"
 #include "framework/utility/date_time_utility.h"
+#include "masterdata/queries/constants.h"
 #include "masterdata/queries/stages.h"
 #include "outgame/equipment/equip_model.h"
 #include "outgame/equipment/equip_presenter.h"
@@ -16,6 +17,7 @@
 #include "rules/queries/texts.h"
 #include "settings/setting_dialog.h"
 #include "tests/support/battle_test.h"
+#include "widgets/dialogs/recovery_action_point_dialog.h"
 
 #include <gmock/gmock.h>
 
@@ -51,6 +53,13 @@ TEST_F(HomeTest, APassListsWhatItGivesAndForHowLong) {
     EXPECT_EQ(panels[0].Buffs.size(), 2U);
     EXPECT_EQ(panels[1].LimitTime, "45m");
     EXPECT_EQ(panels[1].Buffs.size(), 1U);
+}
+
+TEST_F(HomeTest, TheEnergyDialogOffersOnlyTheVideosThatHaveComeBack) {
+    const int hoursPerVideo = MasterUtility::GetConstInt("staminashop_ad_interval");
+    GetDataStore<UserDataStore>()->ActionPointAdRecoveredAt.Set(ServerClock().Now().AddHours(hoursPerVideo - 1));
+    EXPECT_EQ(RecoveryActionPointDialogParameter().RewardAdStock,
+              MasterUtility::GetConstInt("staminashop_ad_limittime") - 1);
 }
 
 TEST_F(HomeTest, ACampaignThatEndsMeanwhileHasNoTimeLeft) {

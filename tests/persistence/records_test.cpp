@@ -3,7 +3,9 @@
 #include "persistence/records/local_watched_news_data.h"
 #include "persistence/records/small_records.h"
 #include "persistence/stores/local_user_data_store.h"
+#include "protocol/models/battle.h"
 #include "protocol/schema/game_constants.h"
+#include "protocol/wire/formatter.h"
 #include "tests/persistence/persistence_test.h"
 #include "tests/support/wrong_bytes.h"
 
@@ -257,6 +259,18 @@ TEST_F(LocalUser, ADamagedAccountStaysUntilAnotherTakesItsPlace) {
     EXPECT_EQ(Files::ReadText(Files::List(damagedFolder).at(0)), "garbage");
     EXPECT_TRUE(StoredUser());
     EXPECT_FALSE(GetDataStore<LocalUserDataStore>()->IsDamaged);
+}
+
+TEST_F(Records, AStagesPlanIsResumedWhole) {
+    const Server::Models::StageWave plan{.StageNumber = 2,
+                                         .WaveIds = {1},
+                                         .WaveRouletteIds = {3},
+                                         .NpcFlag = 1,
+                                         .StageRouletteIds = {4},
+                                         .StageEnemyCount = 5};
+    LocalBattleSaveData record;
+    record.SetWaveData({Share(plan)});
+    EXPECT_EQ(Json::Serialize(*record.GetWaveData().at(0)), Json::Serialize(plan));
 }
 
 TEST_F(Records, SurviveARestart) {

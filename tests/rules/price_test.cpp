@@ -33,6 +33,7 @@ TEST_F(PriceTest, APriceIsRedWhenItsOwnItemIsShort) {
 
     for (const auto& [itemId, price, isRed] : std::vector<std::tuple<int, int, bool>>{
              {Crystal, 100, false},
+             {PaidCrystal, 10, false},
              {PaidCrystal, 11, true},
              {Gold, 1, true},
              {Ticket, 500, false},

@@ -194,6 +194,8 @@ TEST_F(Mails, ComeOnTheirDaysAndAreOfferedOnlyWhileUnread) {
     ++Now;
     EXPECT_EQ(Post<ConfirmMailResponse>(Confirm, Taking({5})).ReceiveItems.at(0)->ItemId, Crystals);
     EXPECT_EQ(Ids(true), (std::vector{1, 2, 5}));
+    Now += 8 * Day - 1;
+    EXPECT_EQ(Home().OfferwallMailIds.View(), std::vector{3});
     Post(Confirm, Taking({3}));
     EXPECT_TRUE(Home().OfferwallMailIds.empty());
 }

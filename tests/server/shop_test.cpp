@@ -127,6 +127,7 @@ TEST_F(ShopRules, DailyPacksReturnWithTheDayAndTheBadgeWithTheView) {
     const auto reply = Post<PurchaseDailyPackResponse>(Daily, PurchaseDailyPackRequest{.ShopPackId = DailyVideo});
     EXPECT_EQ(ToUnix(reply.DailyShopPacks[0]->StartAt), EndOfDay(Now));
     EXPECT_EQ(ToUnix(reply.WeeklyShopPacks[0]->StartAt), EndOfWeek(Now));
+    EXPECT_EQ(ToDate(EndOfWeek(Now)).Weekday(), DayOfWeek::Monday);
     EXPECT_FALSE(HasBadge());
     EXPECT_EQ(Take(DailyVideo), Code::CantPurchaseItem);
     EXPECT_EQ(Take(DailyGift), Code::Success);

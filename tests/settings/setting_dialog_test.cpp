@@ -135,6 +135,12 @@ TEST_F(SettingDialogTest, AChangeKeepsOneThatIsStillBeingSaved) {
     EXPECT_EQ(Stored()->PlayerSkillAlpha(), 0);
 }
 
+TEST_F(SettingDialogTest, EachOpacityIsSavedForItself) {
+    Go(Task<>(), {"settingGraphicEffectButton", "playerSkillAlphaSlider", "confirmButton"});
+    Loop::RunSeconds(1);
+    EXPECT_EQ(std::pair(Stored()->PlayerBulletAlpha(), Stored()->PlayerSkillAlpha()), std::pair(1.0F, 0.5F));
+}
+
 TEST_F(SettingDialogTest, EffectsThatArriveAfterTheDialogHasClosedStayHidden) {
     const auto preview =
         CustomDialog<EffectSettingDialogView>::Original()->GetComponentInChildren<EffectPreviewWindowView>(

@@ -94,12 +94,13 @@ TEST_F(SoundTest, BattleMusicComesFromTheServer) {
 }
 
 TEST_F(SoundTest, ABurstIsSpreadOverFramesAndCutAtTen) {
+    Sound->SetSEVolume(0.5f);
     for (int request = 0; request < 11; ++request) {
         Sound->SE()->Play(SEType::Ok, 0.5f);
     }
     for (int frame = 0; frame < 24; ++frame) {
         const int sounding = std::min(1 + frame / 2, 10);
-        EXPECT_EQ(LevelAfter(), sounding * 0.5f * ClickLevel) << frame;
+        EXPECT_EQ(LevelAfter(), sounding * 0.25f * ClickLevel) << frame;
         Loop::RunFrames();
     }
 }

@@ -196,10 +196,12 @@ TEST_F(PlayerTest, ALevelUpOffersTheSameSkillsEachTime) {
 TEST_F(PlayerTest, AResumedPartyHitsAtItsLevel) {
     StartArena();
     const int attack = Attack();
-    ThePlayer()->SetResumePlayerData({.PlayerLevel = 5, .PlayerHp = 77, .PlayerDecreasedHp = 10});
+    ThePlayer()->SetResumePlayerData(
+        {.PlayerLevel = 5, .PlayerHp = 77, .PlayerDecreasedHp = 10, .LimitGaugeValue = 3, .RageGaugeValue = 4});
     EXPECT_GT(Attack(), attack);
     EXPECT_EQ(Attack(), ThePlayer()->CurrentUnit()->GetAtk(WeaponTakeType::Long));
     EXPECT_EQ(ThePlayer()->HitPoint, 77);
+    EXPECT_EQ(std::pair(ThePlayer()->CurrentLimit, ThePlayer()->CurrentRage), std::pair(3, 4));
 }
 
 TEST_F(PlayerTest, HitsAndHazardsLeaveAMomentOfGrace) {
@@ -220,6 +222,13 @@ TEST_F(PlayerTest, HitsAndHazardsLeaveAMomentOfGrace) {
 
     saw->SetActive(false);
     EXPECT_FALSE(RunWithin(3, [] { return HpLost() > 14; }));
+
+    Heal();
+    SpawnDummy(Vector3::Zero);
+    ASSERT_TRUE(RunWithin(1, [] { return HpLost() > 0; }));
+    const int crash = HpLost();
+    Loop::RunFrames(6);
+    EXPECT_EQ(HpLost(), crash);
 }
 
 TEST_F(PlayerTest, NothingHurtsTheAgentInASpecialMove) {
