@@ -32,7 +32,7 @@ constexpr std::string_view Sizes[] = {"540 960", "540 1170", "768 1024"};
 constexpr std::int64_t ClockSteps[] = {-3600, 3600, -86'400, 86'400, -40 * 86'400, 40 * 86'400, -4'000'000'000};
 constexpr double LongestPause = 20;
 /// While the end of a battle waits for an answer.
-constexpr double LongestPauseInPlay = 45;
+constexpr double LongestPauseInPlay = 60;
 constexpr int FatalCodes[] = {10, 107, 9000};
 constexpr std::string_view WebPage = "/web_view/";
 constexpr std::string_view MissingText = "NotCorrectKey(";
