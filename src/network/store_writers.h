@@ -21,6 +21,9 @@ public:
         if constexpr (requires { reply.UserEquipments; }) {
             UpdateSomeUserEquipments(reply.UserEquipments);
         }
+        if constexpr (requires { reply.UserVeyras; }) {
+            UpdateSomeUserVeyras(reply.UserVeyras);
+        }
         if constexpr (requires { reply.MonthlyPurchased; }) {
             if (reply.MonthlyPurchased) {
                 UpdateMonthlyPurchased(*reply.MonthlyPurchased);

@@ -63,7 +63,6 @@ Task<PurchaseModel::States> PurchaseModel::PurchaseShopItemProccese(int tierId, 
     if (!reply) {
         co_return nullptr;
     }
-    UpdateSomeUserVeyras(reply->UserVeyras);
     co_return reply->PurchaseStates;
 }
 
@@ -115,7 +114,6 @@ Task<PurchaseResponceState> PurchaseModel::PurchaseReStoreProccese(StoreProduct 
     if (!reply) {
         co_return PurchaseResponceState::Failed;
     }
-    UpdateSomeUserVeyras(reply->UserVeyras);
     UpdateUserSeason(reply->UserSeason);
     if (reply->PurchaseStates.empty()) {
         co_return PurchaseResponceState::Allready;

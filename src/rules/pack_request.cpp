@@ -7,7 +7,6 @@ namespace Quor {
 
 void StorePurchasedPack(const Models::PurchaseItemResponse& reply) {
     StoreWriters::UpdatePossessions(reply);
-    StoreWriters::UpdateSomeUserVeyras(reply.UserVeyras);
     GetDataStore<ShopListDataStore>()->GetShopListResponse()->UserShopPacks = reply.UserShopPacks;
 }
 

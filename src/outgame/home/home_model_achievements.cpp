@@ -22,9 +22,6 @@ namespace {
 void StoreRewards(const Shared<Models::ReceiveAchievementRewardsResponse>& reply) {
     StoreWriters::UpdatePossessions(*reply);
     StoreWriters::UpdateAchievementList(reply);
-    for (const auto& veyra : reply->UserVeyras) {
-        StoreWriters::UpdateUserVeyra(veyra);
-    }
     const auto shopList = GetDataStore<ShopListDataStore>()->GetShopListResponse();
     if (reply->ShopPacks) {
         shopList->ShopPacks = reply->ShopPacks;

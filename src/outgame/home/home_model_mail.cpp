@@ -58,7 +58,6 @@ Task<bool> HomeModel::ConfirmMail(SharedList<Mail> mails) {
     const auto [response, ok] = co_await CallApi(Server::Mail::MailConfirmMailPost, request);
     if (ok) {
         UpdatePossessions(*response.Data);
-        UpdateSomeUserVeyras(response.Data->UserVeyras);
         UpdateStackOverUserDeliveryItemIds(response.Data->StackLimitOverIds);
         UpdateSomeUserReceiveItems(response.Data->ReceiveItems);
     }
