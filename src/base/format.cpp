@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <vector>
 
 #include "base/text.h"
 
@@ -74,10 +73,6 @@ std::string FormatArguments(std::string_view format, std::span<const FormatArgum
         result += *filled;
         rest.remove_prefix(close + 1);
     }
-}
-
-std::string FormatList(std::string_view format, std::span<const std::string> arguments) {
-    return FormatArguments(format, std::vector<FormatArgument>(arguments.begin(), arguments.end()));
 }
 
 } // namespace Quor

@@ -59,9 +59,6 @@ private:
 
 std::string FormatArguments(std::string_view format, std::span<const FormatArgument> arguments);
 
-/// `Format` for arguments whose number is only known at run time.
-std::string FormatList(std::string_view format, std::span<const std::string> arguments);
-
 /// Fills a format from the text tables: "{index[,width][:pattern]}", with "{{" and "}}" for the braces themselves.
 /// A negative width pads on the right. A malformed placeholder or a missing argument throws `FormatError`.
 template <class... Values>

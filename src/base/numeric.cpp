@@ -3,41 +3,18 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
-#include <stdexcept>
 
 namespace Quor {
-namespace {
 
-template <class Integer>
-Integer Truncate(double value) {
-    using Limits = std::numeric_limits<Integer>;
+std::int32_t TruncateToInt(double value) {
+    using Limits = std::numeric_limits<std::int32_t>;
     if (std::isnan(value)) {
         return 0;
     }
-    if (value >= static_cast<double>(Limits::max())) {
+    if (value >= Limits::max()) {
         return Limits::max();
     }
-    if (value <= static_cast<double>(Limits::min())) {
-        return Limits::min();
-    }
-    return static_cast<Integer>(value);
-}
-
-std::int64_t NonZero(std::int32_t divisor) {
-    if (divisor == 0) {
-        throw std::domain_error("division by zero");
-    }
-    return divisor;
-}
-
-} // namespace
-
-std::int32_t TruncateToInt(double value) {
-    return Truncate<std::int32_t>(value);
-}
-
-std::int64_t TruncateToLong(double value) {
-    return Truncate<std::int64_t>(value);
+    return value <= Limits::min() ? Limits::min() : static_cast<std::int32_t>(value);
 }
 
 std::int32_t FloorToInt(double value) {
@@ -65,14 +42,6 @@ bool Approximately(float left, float right) {
     constexpr float SmallestTolerance = 8 * std::numeric_limits<float>::denorm_min();
     const float magnitude = std::max(std::abs(left), std::abs(right));
     return std::abs(right - left) < std::max(RelativeTolerance * magnitude, SmallestTolerance);
-}
-
-std::int32_t CheckedDivide(std::int32_t dividend, std::int32_t divisor) {
-    return WrapToInt(dividend / NonZero(divisor));
-}
-
-std::int32_t CheckedRemainder(std::int32_t dividend, std::int32_t divisor) {
-    return WrapToInt(dividend % NonZero(divisor));
 }
 
 } // namespace Quor

@@ -7,7 +7,6 @@ namespace Quor {
 
 /// Towards zero. Values out of range saturate and NaN gives 0, here and in the three roundings below.
 std::int32_t TruncateToInt(double value);
-std::int64_t TruncateToLong(double value);
 
 std::int32_t FloorToInt(double value);
 std::int32_t CeilToInt(double value);
@@ -40,9 +39,5 @@ constexpr std::int32_t WrappingAdd(std::int32_t left, std::int32_t right) {
 constexpr std::int32_t WrappingSubtract(std::int32_t left, std::int32_t right) {
     return WrapToInt(std::int64_t{left} - right);
 }
-
-/// For divisors that come from data: zero throws `std::domain_error` instead of killing the process.
-std::int32_t CheckedDivide(std::int32_t dividend, std::int32_t divisor);
-std::int32_t CheckedRemainder(std::int32_t dividend, std::int32_t divisor);
 
 } // namespace Quor

@@ -53,7 +53,6 @@ TEST(Format, FillsPlaceholders) {
         {Format("{0:F2} {1:F0} {2:F1}", 2.675F, -2.5, -0.01), "2.68 -3 0.0"},
         {Format("{0} {1} {2} {3:G7}", 0.1F, 3.0F, 1.5, 2.9999998F), "0.1 3 1.5 3"},
         {Format("{0} {0:F2}", Decimal(125) / 10), "12.5 12.50"},
-        {FormatList("{1}-{0}", Texts{"a", "b"}), "b-a"},
     };
     for (const auto& [actual, expected] : cases) {
         EXPECT_EQ(actual, expected);

@@ -47,24 +47,15 @@ TEST_F(StreamTest, SubscribingDisposingAndDestroyingDuringASend) {
 
 TEST_F(StreamTest, Operators) {
     using Ints = Stream<int>;
-    static constexpr auto IsSmall = [](int value) { return value < 3; };
     static constexpr auto IsLarge = [](int value) { return value >= 3; };
     const std::pair<Ints (*)(Ints), std::vector<int>> cases[] = {
         {[](Ints in) { return in.Skip(1).Take(2); }, {2, 2}},
         {[](Ints in) { return in.DistinctUntilChanged(); }, {1, 2, 3, 1}},
-        {[](Ints in) { return in.TakeWhile(IsSmall); }, {1, 2, 2}},
-        {[](Ints in) { return in.SkipWhile(IsSmall); }, {3, 1}},
         {[](Ints in) { return in.TakeUntil(in.Filter(IsLarge)); }, {1, 2, 2}},
         {[](Ints in) { return in.SkipUntil(in.Filter(IsLarge)); }, {3, 1}},
         {[](Ints in) { return in.First().Merge(in.Filter(IsLarge)); }, {1, 3}},
         {[](Ints in) { return in.ThrottleFirst(0.25); }, {1, 3}},
         {[](Ints in) { return in.Pairwise().Map([](auto pair) { return pair.second - pair.first; }); }, {1, 0, 1, -2}},
-        {[](Ints in) {
-             return Streams::CombineLatest(in.First(), in.Skip(3)).Map([](auto both) {
-                 return both.first + both.second;
-             });
-         },
-         {4, 2}},
     };
     for (const auto& [apply, expected] : cases) {
         Subject<int> subject;

@@ -57,25 +57,6 @@ public:
         });
     }
 
-    template <class Test>
-    Stream TakeWhile(Test test) const {
-        return Then<T>([test](const void* value, Detail::Sink& next) mutable {
-            if (Call(test, value)) {
-                next.Next(value);
-            } else {
-                next.Complete();
-            }
-        });
-    }
-
-    template <class Test>
-    Stream SkipWhile(Test test) const {
-        return Filter([test, isSkipping = true](const T& value) mutable {
-            isSkipping = isSkipping && Call(test, &value);
-            return !isSkipping;
-        });
-    }
-
     Stream DistinctUntilChanged() const {
         return Filter([last = std::optional<T>()](const T& value) mutable {
             const bool isNew = !last || !(*last == value);

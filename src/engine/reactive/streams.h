@@ -42,24 +42,5 @@ Stream<T> Merge(const std::vector<Stream<T>>& streams) {
     return Stream<T>(Detail::Merge(std::move(sources)));
 }
 
-/// The latest of both, whenever either sends and both have.
-template <class A, class B>
-Stream<std::pair<A, B>> CombineLatest(const Stream<A>& first, const Stream<B>& second) {
-    using Latest = std::pair<std::optional<A>, std::optional<B>>;
-    const auto fromFirst = first.Map([](const A& value) { return Latest(value, std::nullopt); });
-    const auto fromSecond = second.Map([](const B& value) { return Latest(std::nullopt, value); });
-    return fromFirst.Merge(fromSecond)
-        .Map([latest = Latest()](const Latest& news) mutable {
-            if (news.first) {
-                latest.first = news.first;
-            } else {
-                latest.second = news.second;
-            }
-            return latest;
-        })
-        .Filter([](const Latest& latest) { return latest.first && latest.second; })
-        .Map([](const Latest& latest) { return std::pair<A, B>(*latest.first, *latest.second); });
-}
-
 } // namespace Streams
 } // namespace Quor
