@@ -9,7 +9,9 @@
 #include "battle/flow/story/event_retry.h"
 #include "battle/hud/encounters/npc.h"
 #include "battle/map/gimmicks/change_map.h"
+#include "battle/units/gauges/hp_gauge.h"
 #include "battle/units/player_unit.h"
+#include "engine/ui/graphics/image.h"
 #include "masterdata/queries/agents.h"
 #include "masterdata/queries/stages.h"
 #include "masterdata/queries/tables.h"
@@ -298,9 +300,10 @@ TEST_F(CourseTest, AStageThatIsResumedWithoutLivingEnemiesPaysAndOpens) {
 
 TEST_F(CourseTest, AResumeAfterARevivalFindsTheEnemiesAsTheyWere) {
     const auto hitPoints = [] {
-        std::multiset<int> left;
+        std::multiset<std::pair<int, float>> left;
         for (const Ref<EnemyUnit>& enemy : Enemies()) {
-            left.insert(enemy->UnitStatus.Hp);
+            const auto bar = enemy->HpGauge->GetNode()->FindDescendant("mainGauge")->GetComponent<Image>();
+            left.emplace(enemy->UnitStatus.Hp, bar->FillAmount());
         }
         return left;
     };
@@ -311,13 +314,14 @@ TEST_F(CourseTest, AResumeAfterARevivalFindsTheEnemiesAsTheyWere) {
     ASSERT_TRUE(RunUntil([] { return Enemies().size() == 3; }));
     const std::vector<Ref<EnemyUnit>> wave = Enemies();
     wave.at(0)->UnitStatus.Hp = 7;
+    wave.at(0)->HpGauge->SetHitPointCurrent(7);
     Defeat(wave.at(1));
     Defeat(wave.at(2));
     ASSERT_TRUE(RunUntil([] { return Enemies().size() > 2; }));
     Defeat(Enemies().back());
     ThePlayer()->DieNow();
     Revive();
-    const std::multiset<int> before = hitPoints();
+    const auto before = hitPoints();
 
     KillBattle();
     StartBattle();

@@ -73,7 +73,7 @@ TEST_F(PhysicsTest, QueriesSeeEveryChangeAtOnce) {
 }
 
 TEST_F(PhysicsTest, AFullBufferKeepsTheNearestHits) {
-    for (const float z : {6, 0, 4, 2}) {
+    for (const float z : {6, 0, 2, 4}) {
         Place<BoxCollider>("Wall", z)->IsTrigger = true;
     }
     const Shape ball = Shape::Sphere({}, 0.25F);

@@ -1,5 +1,6 @@
 #include "battle/buffs/buff_manager.h"
 #include "battle/bullets/unit_bullet_base.h"
+#include "battle/map/map_manager.h"
 #include "battle/units/drops/drop_manager.h"
 #include "battle/units/drops/field_drop.h"
 #include "battle/units/player/skill_offer.h"
@@ -239,6 +240,22 @@ TEST_F(PlayerTest, NothingHurtsTheAgentInASpecialMove) {
     ASSERT_TRUE(ThePlayer()->IsSpecialAttackProcess);
     EXPECT_EQ(Hit(ThePlayer()->HitPoint, false), 0);
     EXPECT_FALSE(ThePlayer()->IsDead);
+}
+
+TEST_F(PlayerTest, ASawThatASpecialMoveHasLeftBehindHurtsNoMore) {
+    StartArena();
+    ASSERT_TRUE(RunUntil([] { return Battle()->IsShowEnemy(); }));
+    Battle()->SawDamage = 7;
+    const Ref<Node> saw = Place("Default", BattleTags::SpecialObstacleSaw, Vector3::Zero);
+    saw->GetComponent<Collider>()->IsTrigger = true;
+    saw->SetParent(MapManager::Instance()->GetNode(), Keep::WorldPose);
+    ASSERT_TRUE(RunWithin(1, [] { return HpLost() > 0; }));
+    ASSERT_TRUE(ThePlayer()->OnSpecialAttackButton());
+    ASSERT_TRUE(RunWithin(20, [&] { return !saw->IsActiveInHierarchy(); }));
+    saw->SetPosition(Vector3::Right * 100);
+    ASSERT_TRUE(RunWithin(30, [] { return !ThePlayer()->IsSpecialAttackProcess; }));
+    Heal();
+    EXPECT_FALSE(RunWithin(3, [] { return HpLost() > 0; }));
 }
 
 TEST_F(PlayerTest, WhatAFrozenAgentHadBegunIsLostInASpecialMove) {
