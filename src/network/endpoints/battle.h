@@ -6,9 +6,9 @@
 namespace Quor::Server::Battle {
 
 constexpr Endpoint<Models::CancelBattleResponse, Models::CancelBattleRequest> BattleCancelBattlePost{
-    "/battle/cancel_battle", .IsRepeatable = true};
+    .Path = "/battle/cancel_battle", .IsRepeatable = true};
 constexpr Endpoint<Models::FinishBattleResponse, Models::FinishBattleRequest> BattleFinishBattlePost{
-    "/battle/finish_battle", .IsRepeatable = true};
+    .Path = "/battle/finish_battle", .IsRepeatable = true};
 constexpr Endpoint<Models::ReceiveNpcItemResponse, Models::PurchaseNpcItemRequest> BattlePurchaseNpcItemPost{
     "/battle/purchase_npc_item"};
 constexpr Endpoint<Models::RebirthBattleResponse, Models::RebirthBattleRequest> BattleRebirthBattlePost{
