@@ -15,6 +15,7 @@
 #include "engine/scene/lookup.h"
 #include "programs/driver/driver.h"
 
+#include <functional>
 #include <set>
 #include <sstream>
 
@@ -25,7 +26,9 @@ constexpr int PlentyOfHp = 1'000'000;
 constexpr Vector3 PlayerPlace{0, 0, -3};
 constexpr Vector3 EnemyPlace{0, 0, 2};
 constexpr double WarningSeconds = 0.45;
-constexpr double HitSeconds = 1.25;
+constexpr double LongestFlight = 2;
+/// Until what the hit inflicts shows, too.
+constexpr double ImpactSeconds = 0.2;
 /// An enemy that has shown nothing new in so many attacks has no more to show.
 constexpr int MostRepeats = 6;
 
@@ -65,7 +68,7 @@ public:
                 repeats = 0;
                 Loop::RunSeconds(WarningSeconds);
                 Shoot(folder, weapon, "warning");
-                Loop::RunSeconds(HitSeconds);
+                RunUntilHit();
                 Shoot(folder, weapon, "hit");
             }
             RunUntilAttacking(false);
@@ -75,8 +78,18 @@ public:
 private:
     bool RunUntilAttacking(bool isAttacking) const {
         constexpr double Patience = 15;
-        const auto isSo = [&] { return (_enemy->GetState() == AIUnitBase::State::Attack) == isAttacking; };
-        for (const double end = Time::Now() + Patience; !isSo() && Time::Now() < end;) {
+        return RunUntil(Patience, [&] { return (_enemy->GetState() == AIUnitBase::State::Attack) == isAttacking; });
+    }
+
+    /// An attack that misses has its picture taken all the same.
+    static void RunUntilHit() {
+        const Ref<Player> player = BattleManager::Instance()->PlayerInstance;
+        RunUntil(LongestFlight, [player, health = player->HitPoint] { return player->HitPoint != health; });
+        Loop::RunSeconds(ImpactSeconds);
+    }
+
+    static bool RunUntil(double patience, const std::function<bool()>& isSo) {
+        for (const double end = Time::Now() + patience; !isSo() && Time::Now() < end;) {
             Loop::RunFrames(1);
         }
         return isSo();
