@@ -9,6 +9,8 @@
 
 #include <gtest/gtest.h>
 
+#include <stdexcept>
+
 namespace Quor::LocalServer {
 
 struct EmptyRequest {
@@ -43,9 +45,13 @@ protected:
         if (!_data || !_data->IsOfMonth(Now)) {
             _data.emplace(_tables, Now);
         }
+        const Endpoint* endpoint = Endpoint::Find(path);
+        if (!endpoint) {
+            throw std::invalid_argument("no endpoint is listed as " + std::string(path));
+        }
         Call call{_deployment, *_data, Scenario, _accounts, _sessions, _dice, &_session, Now};
         auto transaction = _accounts.Begin();
-        std::string reply = Endpoint::Find(path)->Answer(call, body);
+        std::string reply = endpoint->Answer(call, body);
         transaction.Commit();
         return reply;
     }

@@ -53,7 +53,7 @@ public:
     }
 
     /// Opens it, waits for a stream or task of the view, closes it and gives that value:
-    /// `Show(param, &QuestionDialogView::Answer)`.
+    /// `Show(param, &QuestionDialogView::OnAnswer)`.
     template <class Wait, class Answer = decltype(std::invoke(std::declval<Wait>(), std::declval<TView&>())
                                                       .operator co_await()
                                                       .await_resume())>
