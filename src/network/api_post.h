@@ -6,24 +6,35 @@
 #include "protocol/wire/api_response.h"
 #include "protocol/wire/formatter.h"
 
-#include <algorithm>
-
 namespace Quor::Kestrel::Network {
 
-/// Whether a list, at any depth, holds null in place of a record.
+/// Whether a list, at any depth, holds null in place of a record. These overloads compile quicker than one with
+/// conditions, for every reply of every caller.
 template <class T>
-bool HasNullItem(const T& value) {
-    if constexpr (Record<T>) {
-        bool found = false;
-        value.WithFields([&](const auto&... members) { found = (HasNullItem(members) || ...); });
-        return found;
-    } else if constexpr (requires { value.View().front().Pointer(); }) {
-        return std::ranges::any_of(value.View(), [](const auto& item) { return !item || HasNullItem(*item); });
-    } else if constexpr (requires { value.Pointer(); }) {
-        return value && HasNullItem(*value);
-    } else {
-        return false;
+bool HasNullItem(const T&) {
+    return false;
+}
+template <Record T>
+bool HasNullItem(const T& record);
+
+template <class T>
+bool HasNullItem(const Shared<T>& record) {
+    return record && HasNullItem(*record);
+}
+
+template <class T>
+bool HasNullItem(const SharedList<Shared<T>>& list) {
+    for (const Shared<T>& item : list.View()) {
+        if (!item || HasNullItem(*item)) {
+            return true;
+        }
     }
+    return false;
+}
+
+template <Record T>
+bool HasNullItem(const T& record) {
+    return record.WithFields([](const auto&... members) { return (HasNullItem(members) || ...); });
 }
 
 /// Throws `Json::ParseError`, also for a success that its callers could not use, and `CryptoError` for a forged secret.

@@ -32,14 +32,14 @@ bool IsRepeatable(int resultCode) {
 
 } // namespace
 
-Task<bool> NetworkModelBase::RunCall(Attempt attempt, bool isUseErrorHandling, bool stalesHome) {
+Task<bool> NetworkModelBase::RunCall(Attempt attempt, bool isRepeatable, bool isUseErrorHandling, bool stalesHome) {
     _callingApi = true;
     const ScopeGuard endCall([] { _callingApi = false; });
 
     ApiResult response;
     bool isToRepeat = false;
     do {
-        response = co_await SendWithRepeats(attempt);
+        response = co_await SendWithRepeats(isRepeatable ? [=] { return SendUntilAnswered(attempt); } : attempt);
         if (response.Error && response.ResultCode == ResultCode::Success) {
             throw std::logic_error("エラー情報があるのにResultCode.Successが返ってきています。");
         }

@@ -143,13 +143,11 @@ private:
 
     /// Keeps the typed reply aside, so that the rest of a call is compiled only once.
     template <class Data>
-    Task<ApiCall<Data>> Call(std::function<Server::ApiTask<Data>()> send, bool isUseErrorHandling,
-                             bool isRepeatable = false) {
+    Task<ApiCall<Data>> Call(auto send, bool isUseErrorHandling, bool isRepeatable = false) {
         Server::ApiTask<Data> latest;
-        const Attempt once = [&] { return WithoutData(latest = send()); };
-        const Attempt attempt = isRepeatable ? [&] { return SendUntilAnswered(once); } : once;
+        const Attempt attempt = [&] { return WithoutData(latest = send()); };
         const bool stalesHome = !std::is_same_v<Data, Models::GetComicListResponse>;
-        const bool ok = co_await RunCall(attempt, isUseErrorHandling, stalesHome);
+        const bool ok = co_await RunCall(attempt, isRepeatable, isUseErrorHandling, stalesHome);
         co_return {latest.Result(), ok};
     }
 
@@ -158,7 +156,7 @@ private:
         co_return co_await call;
     }
 
-    Task<bool> RunCall(Attempt attempt, bool isUseErrorHandling, bool stalesHome);
+    Task<bool> RunCall(Attempt attempt, bool isRepeatable, bool isUseErrorHandling, bool stalesHome);
     Task<ApiResult> SendWithRepeats(Attempt attempt);
     static Task<ApiResult> SendUntilAnswered(Attempt attempt);
     /// Tells the player of a failed call and follows the error's reaction, one error at a time. Nobody hears of an

@@ -100,7 +100,7 @@ void Read(Value json, Shared<T>& record) {
         record = nullptr;
         return;
     }
-    record = Shared<T>(std::make_shared<T>());
+    record = MakeShared<T>();
     Read(json, *record);
 }
 
