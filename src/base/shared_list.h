@@ -25,7 +25,7 @@ public:
 
     SharedList() = default;
     SharedList(std::nullptr_t) {}
-    SharedList(std::vector<T> items) : _items(std::make_shared<std::vector<T>>(std::move(items))) {}
+    SharedList(std::vector<T> items) : _items(new std::vector<T>(std::move(items))) {}
     SharedList(std::initializer_list<T> items) : SharedList(std::vector<T>(items)) {}
 
     /// A new list that is empty but not null.
@@ -55,7 +55,7 @@ public:
     /// The items, for changing in place.
     std::vector<T>& Items() {
         if (!_items) {
-            _items = std::make_shared<std::vector<T>>();
+            _items.reset(new std::vector<T>);
         }
         return *_items;
     }
@@ -128,6 +128,7 @@ private:
         return none;
     }
 
+    /// Made with `new`: `std::make_shared` would take every reader of a record noticeably longer to compile.
     std::shared_ptr<std::vector<T>> _items;
 };
 
