@@ -212,6 +212,11 @@ TEST_F(CourseTest, AStageWonInFallingWaitsForTheRevival) {
     const std::int64_t clearTime = Battle()->GetClearTimeMilliSecond();
     EXPECT_TRUE(ChooseSkillsUntilClear());
     EXPECT_EQ(Battle()->GetClearTimeMilliSecond(), clearTime);
+
+    // The revival has saved this stage's enemies, all of them dead.
+    TakeWormhole();
+    Wake();
+    EXPECT_TRUE(RunUntil([] { return !Enemies().empty(); }));
 }
 
 TEST_F(CourseTest, AnAbsenceIsNoPartOfTheClearTime) {

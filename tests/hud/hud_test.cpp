@@ -63,6 +63,7 @@ TEST_F(HudTest, AFullLimitGaugeStartsRageWhichDrainsAway) {
         Tap("changeCharaButton");
         RunFor(1);
         EXPECT_TRUE(ThePlayer()->IsRageMode);
+        EXPECT_TRUE(IsShown("coolTimeMask"));
         EXPECT_EQ(ThePlayer()->CurrentLimit, 0);
         EXPECT_NEAR(FillOf("rageBar/gaugeSlider"), 0.9, 0.02);
     }

@@ -392,6 +392,9 @@ def test_with_the_featured_prizes_gone_the_next_box_opens_full(launch):
     game.tap("positiveButton")
     game.until(lambda: box_shown(game) == boxes[0])
     assert not game.find("lineupNotice")
+    game.back()
+    game.gone("boxGachaContent")
+    assert text_of_part(game, "quest6", "tokenText") == str(held(game, TICKET))
 
 
 def test_a_refused_draw_or_replay_costs_nothing_and_gives_the_screen_back(launch):

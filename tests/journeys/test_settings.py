@@ -63,6 +63,8 @@ def test_options_survive_a_restart_and_hold_in_the_first_battle(game, changed):
             "settingSpecialAttackSkipToggle",
             "settingGraphicButton",
             "low",
+            "okButton",
+            "settingGraphicButton",
             "fps60",
             "okButton",
             "settingGraphicEffectButton",

@@ -121,6 +121,7 @@ TEST_F(Controls, TabsKeepOneOnAndTellTheOldOneFirst) {
     Note(Get<Toggle>("a")->OnValueChanged(), "a");
     Note(Get<Toggle>("b")->OnValueChanged(), "b");
     Tap("a");
+    EXPECT_EQ(_notes, "");
     Tap("b");
     EXPECT_THAT(values, ElementsAre(true, false));
     EXPECT_EQ(_notes, "ab");
