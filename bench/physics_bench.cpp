@@ -91,7 +91,7 @@ BENCHMARK(Reference)->Name("reference")->Unit(benchmark::kMillisecond);
 Ref<Node> Place(Vector3 position, std::string_view layer) {
     const Ref<Node> node = Node::Create();
     node->SetPosition(position);
-    node->Layer = Layers::Index(layer);
+    node->SetLayer(Layers::Index(layer));
     return node;
 }
 

@@ -52,7 +52,7 @@ protected:
 
     static void PlaceRock(Vector3 position, float width) {
         const Ref<Node> rock = Node::Create("rock");
-        rock->Layer = Layers::Index(BattleLayers::Obstacle);
+        rock->SetLayer(Layers::Index(BattleLayers::Obstacle));
         rock->SetPosition(position);
         rock->AddComponent<BoxCollider>()->SetSize({width, 3, width});
     }

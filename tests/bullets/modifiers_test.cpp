@@ -189,7 +189,7 @@ TEST_F(BulletModifiers, OnlyAShotThatPiercesObstaclesGetsPastARock) {
     const auto behind = Dummy(0, 0);
     const Ref<Node> rock = Node::Create();
     rock->SetTag(std::string(BattleTags::Obstacle));
-    rock->Layer = Layers::Index(BattleLayers::Obstacle);
+    rock->SetLayer(Layers::Index(BattleLayers::Obstacle));
     rock->SetPosition({0, ShotHeight, -2});
     rock->AddComponent<BoxCollider>();
     const auto weapon = Weapons({{}});

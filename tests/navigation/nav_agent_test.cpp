@@ -18,7 +18,7 @@ protected:
     static void PlaceTile(std::string_view layer, Vector3 position) {
         const Ref<Node> tile = Node::Create();
         tile->SetPosition(position);
-        tile->Layer = Layers::Index(layer);
+        tile->SetLayer(Layers::Index(layer));
         tile->AddComponent<BoxCollider>();
     }
 

@@ -36,7 +36,7 @@ Ref<T> Place(std::string name, float z) {
     const Ref<Node> node = Node::Create(name);
     const Ref<T> collider = node->AddComponent<T>();
     node->SetPosition({0, 0, z});
-    node->Layer = Layers::Index(name);
+    node->SetLayer(Layers::Index(name));
     return collider;
 }
 
@@ -65,6 +65,8 @@ TEST_F(PhysicsTest, QueriesSeeEveryChangeAtOnce) {
     capsule->GetNode()->SetLocalScale({1, 1, 3});
     EXPECT_NEAR(DistanceAhead(), 3, 1e-3);
     EXPECT_EQ(DistanceAhead(Layers::Mask({"Wall"})), -1);
+    capsule->GetNode()->SetLayer(Layers::Index("Wall"));
+    EXPECT_NEAR(DistanceAhead(Layers::Mask({"Wall"})), 3, 1e-3);
     parent->SetActive(false);
     EXPECT_EQ(DistanceAhead(), -1);
     parent->SetPosition({0, 0, 2});
@@ -107,12 +109,13 @@ TEST_F(PhysicsTest, ContactsEnterStayAndExit) {
 }
 
 TEST_F(PhysicsTest, TheMatrixDecidesWhoMeets) {
-    Provide("test/matrix.xml", R"(<ContactMatrix><rule layer="Player" meets="Zone, Wall"/></ContactMatrix>)");
+    Provide("test/matrix.xml", R"(<ContactMatrix><rule layer="Zone" meets="Player, Floor"/></ContactMatrix>)");
     Templates::Spawn("test/matrix");
-    const auto log = Place<SphereCollider>("Zone", 0)->GetNode()->AddComponent<ContactLog>();
+    const auto zone = Place<SphereCollider>("Zone", 0)->GetNode()->AddComponent<ContactLog>();
     Place<BoxCollider>("Wall", 0);
-    Place<BoxCollider>("Player", 0);
-    EXPECT_THAT(log->AfterFrame(), ElementsAre("bump Player"));
+    const auto player = Place<BoxCollider>("Player", 0)->GetNode()->AddComponent<ContactLog>();
+    EXPECT_THAT(zone->AfterFrame(), ElementsAre("bump Player"));
+    EXPECT_THAT(player->AfterFrame(), IsEmpty());
 }
 
 TEST_F(PhysicsTest, UnitsPushEachOtherButNotTheImmovableNorIntoWalls) {

@@ -117,13 +117,13 @@ TEST_F(PurchaseSceneUtility, ClonesAreSearchedSwitchedAndDestroyed) {
     const Ref<Node> original = Node::Create("original");
     Node::Create("leaf", original)->AddComponent<BoxCollider>();
     const Ref<Node> root = NewSceneObject(nullptr);
-    root->Layer = 3;
+    root->SetLayer(3);
     root->SetPosition({5, 0, 0});
 
     const Ref<Node> clone = Instantiate(root, original, {1, 0, 0}, {});
     const Ref<Node> leaf = SearchSceneObjectInChildren(root, "leaf", -1);
     EXPECT_EQ(leaf->Position().x, 6);
-    EXPECT_EQ(leaf->Layer, 3);
+    EXPECT_EQ(leaf->Layer(), 3);
     EXPECT_FALSE(SearchSceneObjectInChildren(root, "leaf", 1));
     EXPECT_TRUE(ContainsSceneObjectInChildren(root, leaf));
 
@@ -143,7 +143,7 @@ TEST_F(PurchaseSceneUtility, ClonesAreSearchedSwitchedAndDestroyed) {
     SetParent(original, clone);
     SetLayerRecursively(original, 4);
     EXPECT_EQ(clone->Position().x, 1);
-    EXPECT_EQ(clone->Layer, 4);
+    EXPECT_EQ(clone->Layer(), 4);
 }
 
 TEST_F(PurchaseSceneUtility, AnEmptyReferenceIsFilledByNameOrPath) {

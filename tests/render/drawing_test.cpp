@@ -66,7 +66,7 @@ TEST_F(Drawing, ThingsShowWhereWorldToScreenSays) {
     const Ref<Camera> camera = AddCamera();
     const Vector3 place{2, 3, 1};
     AddRedBox(place);
-    AddRedBox(-place)->GetNode()->Layer = Layers::Index("Hidden");
+    AddRedBox(-place)->GetNode()->SetLayer(Layers::Index("Hidden"));
     camera->CullingMask = Layers::Mask({"Default"});
     for (const auto& [orthographic, renderScale] : {std::pair{false, 1.0F}, {false, 0.5F}, {true, 1.0F}}) {
         camera->Orthographic = orthographic;

@@ -61,7 +61,7 @@ void BattleThreats::AddEnemies() {
 void BattleThreats::AddShots() {
     const int hostileLayer = BattleManager::GetLayer(BattleLayers::EnemyBullet);
     for (const Ref<UnitBulletBase>& shot : FindComponents<UnitBulletBase>()) {
-        if (shot->GetNode()->Layer != hostileLayer) {
+        if (shot->GetNode()->Layer() != hostileLayer) {
             continue;
         }
         if (const auto lob = Cast<UnitParabolaBullet>(shot.Get())) {

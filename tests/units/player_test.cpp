@@ -40,7 +40,7 @@ protected:
 
     static Ref<Node> Place(std::string_view layer, std::string_view tag, Vector3 offset) {
         const Ref<Node> block = Node::Create("block");
-        block->Layer = Layers::Index(layer);
+        block->SetLayer(Layers::Index(layer));
         block->SetTag(std::string(tag));
         block->SetPosition(PlayerPosition() + offset);
         block->AddComponent<BoxCollider>()->SetSize({1, 3, 1});

@@ -40,7 +40,7 @@ void StagePicture::OnDisable() {
 void StagePicture::Connect(Camera& camera) const {
     camera.Target = GetSprite();
     if (camera.CullingMask == Camera::AllLayers) {
-        camera.CullingMask = 1U << camera.GetNode()->Layer;
+        camera.CullingMask = 1U << camera.GetNode()->Layer();
     }
 }
 

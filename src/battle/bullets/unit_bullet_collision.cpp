@@ -143,7 +143,7 @@ LayerMask UnitBulletBase::GetObstacleLayerMask() const {
 bool UnitBulletBase::IsIgnore(const Node& object) const {
     const int id = object.InstanceId();
     return Contains(_ignoreInstanceIdList, id) || Contains(_passInstanceIdList, id) ||
-           BulletLayers::Contains(_ignoreLayers, object.Layer);
+           BulletLayers::Contains(_ignoreLayers, object.Layer());
 }
 
 bool UnitBulletBase::IsOwnSide(const Node& object) const {
@@ -266,7 +266,7 @@ void UnitBulletBase::SetShieldCircleTag(const Shared<const BuffData>& buff) {
 }
 
 void UnitBulletBase::ShieldCircleProc(Ref<Node> otherObj) {
-    if (otherObj->Layer != _info->ShieldCircleBuffInfo.TargetLayer) {
+    if (otherObj->Layer() != _info->ShieldCircleBuffInfo.TargetLayer) {
         return;
     }
     const auto bullet = otherObj->GetComponent<UnitBulletBase>();
@@ -308,7 +308,7 @@ UnitBulletBase::LaserEnd UnitBulletBase::ReScaleLaser(Vector3 position, std::opt
 }
 
 bool UnitBulletBase::StopsLaser(Ref<Node> object) const {
-    if (BulletLayers::Contains(BulletLayers::Get().ShieldCircle, object->Layer)) {
+    if (BulletLayers::Contains(BulletLayers::Get().ShieldCircle, object->Layer())) {
         return object->Tag() == BulletTags::ShieldOf(_targetType);
     }
     if (object->Tag() != BattleTags::Enemy) {

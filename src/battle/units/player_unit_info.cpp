@@ -122,7 +122,7 @@ Task<> PlayerUnitInfo::LoadWeapons() {
     for (std::size_t slot = 0; slot < Weapons.size() && Weapons[slot]; ++slot) {
         Attach(Weapons[slot], bones.at(slot)->GetNode());
     }
-    Character->SetLayerRecursively(Unit->GetNode()->Layer);
+    Character->SetLayerRecursively(Unit->GetNode()->Layer());
 }
 
 void PlayerUnitInfo::InitAnimation(const Callbacks& callbacks) {

@@ -146,11 +146,10 @@ private:
         node.SetTag(tag);
 
         if (const Markup::Attribute* layer = reader.Claim("layer")) {
-            if (!ParseField(layer->Value, node.Layer)) {
-                node.Layer = Layers::Index(layer->Value);
-            }
+            int index = 0;
+            node.SetLayer(ParseField(layer->Value, index) ? index : Layers::Index(layer->Value));
         } else if (node.Parent()) {
-            node.Layer = node.Parent()->Layer;
+            node.SetLayer(node.Parent()->Layer());
         }
     }
 

@@ -38,7 +38,6 @@ std::vector<Shape> ShapesOn(const std::vector<std::string>& layers) {
 REGISTER_COMPONENT(NavSurface);
 
 void NavSurface::Build(Rect ground) {
-    ColliderIndex::Instance().FindNodeChanges();
     ColliderIndex::Instance().Refresh();
     NavLayout layout{.Ground = ground, .Obstacles = ShapesOn(Obstacles), .Clearance = Clearance};
     for (const Area& area : Areas) {

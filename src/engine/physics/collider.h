@@ -5,8 +5,7 @@
 
 namespace Quor {
 
-/// Gives its node a solid form, for queries and contacts, while it is enabled. It is on the node's layer; a change of
-/// layer is noticed when the node next moves, and at the latest with that frame's contacts.
+/// Gives its node a solid form on the node's layer, for queries and contacts, while it is enabled.
 class Collider : public Component {
 public:
     Vector3 Center() const { return _center; }
@@ -14,8 +13,6 @@ public:
 
     /// Its form in the world as it stands now, enabled or not.
     virtual Shape GetShape() const = 0;
-    /// Whether its node has a `ContactListener` or a `RigidBody`.
-    bool WantsContacts();
 
     /// A trigger reports what enters it, and neither pushes nor is pushed. Queries hit it all the same.
     bool IsTrigger = false;
@@ -43,9 +40,6 @@ private:
     int _listedLayer = Unlisted;
     int _slot = Unlisted;
     int _staleSlot = Unlisted;
-    /// `_wantsContacts` holds until the node gets another component.
-    int _newestNeighbour = Unlisted;
-    bool _wantsContacts = false;
 };
 
 /// A ball, scaled by the node's largest axis.

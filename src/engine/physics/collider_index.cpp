@@ -6,7 +6,7 @@ namespace Quor {
 namespace {
 
 int LayerOf(const Collider& collider) {
-    return collider.GetNode()->Layer & (ColliderIndex::LayerCount - 1);
+    return collider.GetNode()->Layer() & (ColliderIndex::LayerCount - 1);
 }
 
 } // namespace
@@ -44,7 +44,7 @@ void ColliderIndex::Refresh() {
         }
         collider->_staleSlot = Collider::Unlisted;
         if (LayerOf(*collider) != collider->_listedLayer) {
-            const std::uint64_t serial = SerialOf(*collider);
+            const std::uint64_t serial = EntryOf(*collider)->Serial;
             Unlist(*collider);
             List(*collider, serial);
         }
@@ -57,26 +57,15 @@ void ColliderIndex::Refresh() {
     _stale.clear();
 }
 
-void ColliderIndex::FindNodeChanges() {
-    for (Layer& layer : _layers) {
-        for (Entry& entry : layer.Entries) {
-            entry.WantsContacts = entry.Source->WantsContacts();
-            if (LayerOf(*entry.Source) != entry.Source->_listedLayer) {
-                MarkStale(*entry.Source);
-            }
-        }
-    }
-}
-
-std::uint64_t ColliderIndex::SerialOf(const Collider& collider) const {
-    return collider._slot == Collider::Unlisted ? 0 : _layers[collider._listedLayer].Entries[collider._slot].Serial;
+const ColliderIndex::Entry* ColliderIndex::EntryOf(const Collider& collider) const {
+    return collider._slot == Collider::Unlisted ? nullptr : &_layers[collider._listedLayer].Entries[collider._slot];
 }
 
 void ColliderIndex::List(Collider& collider, std::uint64_t serial) {
     collider._listedLayer = LayerOf(collider);
     Layer& layer = _layers[collider._listedLayer];
     collider._slot = static_cast<int>(layer.Entries.size());
-    layer.Entries.push_back({.Source = &collider, .Serial = serial, .WantsContacts = collider.WantsContacts()});
+    layer.Entries.push_back({.Source = &collider, .Serial = serial});
     layer.Boxes.Add();
 }
 

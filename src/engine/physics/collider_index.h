@@ -22,7 +22,6 @@ public:
         Bounds Box;
         /// New each time the collider is switched on.
         std::uint64_t Serial = 0;
-        bool WantsContacts = false;
     };
 
     static ColliderIndex& Instance();
@@ -32,11 +31,8 @@ public:
     void MarkStale(Collider& collider);
     /// Takes in the moves and resizes since the last call.
     void Refresh();
-    /// Nodes announce neither a change of layer nor a new component, so this looks for them.
-    void FindNodeChanges();
-    /// 0 for a collider that is switched off.
-    std::uint64_t SerialOf(const Collider& collider) const;
-
+    /// Null for a collider that is switched off. Good until one is switched on or off.
+    const Entry* EntryOf(const Collider& collider) const;
     const std::vector<Entry>& EntriesOf(int layer) const { return _layers.at(layer).Entries; }
 
     /// Calls `visit(entry)` for the colliders whose bounds reach into `bounds`. It must not change any collider.

@@ -19,9 +19,7 @@ void ContactMatrix::OnEnable() {
     for (const Rule& rule : _rules) {
         const int layer = Layers::Index(rule.Layer);
         for (const std::string& name : rule.Meets) {
-            const int other = Layers::Index(name);
-            _masks.at(layer) |= 1U << other;
-            _masks.at(other) |= 1U << layer;
+            _masks.at(layer) |= 1U << Layers::Index(name);
         }
     }
     enabledMatrices.push_back(this);

@@ -4,11 +4,11 @@
 #include "engine/loop/loop.h"
 #include "engine/loop/time.h"
 #include "engine/physics/collider_index.h"
+#include "engine/scene/lookup.h"
 
 #include <algorithm>
+#include <set>
 #include <tuple>
-#include <typeinfo>
-#include <unordered_map>
 
 namespace Quor {
 namespace {
@@ -35,7 +35,10 @@ struct Party {
     Ref<Collider> Source;
     std::uint64_t Serial = 0;
 
-    bool IsPresent() const { return Source && ColliderIndex::Instance().SerialOf(*Source) == Serial; }
+    bool IsPresent() const {
+        const Entry* entry = Source ? ColliderIndex::Instance().EntryOf(*Source) : nullptr;
+        return entry && entry->Serial == Serial;
+    }
 };
 
 /// One side's view of a touch. Only a side with a listener or a body has one.
@@ -66,15 +69,27 @@ void FindContactsOf(const Entry& self, LayerMask mask) {
     });
 }
 
+/// The nodes with a listener or a body. Most colliders belong to bullets, which have neither.
+std::set<const Node*> NodesWithContacts() {
+    std::set<const Node*> nodes;
+    for (auto* query : {&Detail::TypeQuery::Of<ContactListener>(), &Detail::TypeQuery::Of<RigidBody>()}) {
+        for (const Component* component : query->Run(Inactive::Skip)) {
+            nodes.insert(component->GetNode().Get());
+        }
+    }
+    return nodes;
+}
+
 void FindContacts() {
     ColliderIndex& index = ColliderIndex::Instance();
     std::swap(contacts, previousContacts);
     contacts.clear();
-    for (int layer = 0; layer < ColliderIndex::LayerCount; ++layer) {
-        const LayerMask mask = ContactMatrix::LayersMeeting(layer);
-        for (const Entry& entry : index.EntriesOf(layer)) {
-            if (mask != 0 && entry.WantsContacts) {
-                FindContactsOf(entry, mask);
+    for (const Node* node : NodesWithContacts()) {
+        const LayerMask mask = ContactMatrix::LayersMeeting(node->Layer());
+        for (Component* component : node->Components()) {
+            const auto* collider = CastTo<Collider>(component);
+            if (const Entry* entry = collider ? index.EntryOf(*collider) : nullptr) {
+                FindContactsOf(*entry, mask);
             }
         }
     }
@@ -87,7 +102,7 @@ void Push(const Collider& unit, Vector3 direction, float distance) {
     }
     Node& node = *unit.GetNode();
     const Shape shape = unit.GetShape();
-    const LayerMask mask = ContactMatrix::LayersMeeting(node.Layer);
+    const LayerMask mask = ContactMatrix::LayersMeeting(node.Layer());
     ColliderIndex::Instance().ForEachNear(shape.GetBounds().Expanded(distance), mask, [&](const Entry& wall) {
         if (wall.Source->IsTrigger || wall.Source->GetComponentInParent<RigidBody>()) {
             return;
@@ -113,16 +128,6 @@ void PushApart(const Collider& first, const Collider& second) {
     }
 }
 
-/// Remembers which classes are listeners, because a cast that fails is slow and most of them do.
-ContactListener* AsListener(Component* component) {
-    static std::unordered_map<const std::type_info*, bool> verdicts;
-    const auto [verdict, isNew] = verdicts.try_emplace(&typeid(*component));
-    if (isNew) {
-        verdict->second = IsA<ContactListener>(component);
-    }
-    return verdict->second ? dynamic_cast<ContactListener*>(component) : nullptr;
-}
-
 /// By index and checking again each time, since a listener may add components or switch either side off.
 void Tell(const Contact& contact, Hooks hooks) {
     for (std::size_t i = 0; contact.Self.IsPresent() && contact.Other.IsPresent(); ++i) {
@@ -130,7 +135,7 @@ void Tell(const Contact& contact, Hooks hooks) {
         if (i >= components.size()) {
             return;
         }
-        if (ContactListener* listener = AsListener(components[i])) {
+        if (ContactListener* listener = CastTo<ContactListener>(components[i])) {
             try {
                 (listener->*(contact.IsTrigger ? hooks.Trigger : hooks.Collision))(contact.Other.Source);
             } catch (...) {
@@ -141,7 +146,6 @@ void Tell(const Contact& contact, Hooks hooks) {
 }
 
 void StepContacts() {
-    ColliderIndex::Instance().FindNodeChanges();
     ColliderIndex::Instance().Refresh();
     if (Time::Delta() == 0) {
         return;
@@ -167,13 +171,5 @@ const Loop::System System(Loop::Phase::Physics, StepContacts, [] { contacts.clea
 } // namespace
 
 REGISTER_COMPONENT(RigidBody);
-
-bool Collider::WantsContacts() {
-    const int newest = GetNode()->Components().back()->InstanceId();
-    if (std::exchange(_newestNeighbour, newest) != newest) {
-        _wantsContacts = GetComponent<ContactListener>() || GetComponent<RigidBody>();
-    }
-    return _wantsContacts;
-}
 
 } // namespace Quor

@@ -37,7 +37,8 @@ private:
     FIELDS(IsImmovable)
 };
 
-/// While it is enabled, only the pairs of layers it lists have contacts. Without one, all do. Queries ignore it.
+/// While it is enabled, listeners and bodies have contacts only with the layers that their own layer is said to meet.
+/// Without one, they have them with all. Queries ignore it.
 class ContactMatrix final : public Component {
 public:
     struct Rule {

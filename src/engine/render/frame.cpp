@@ -278,7 +278,7 @@ private:
         _sorted.clear();
         for (Renderer* renderer : _renderers) {
             const Node& node = *renderer->GetNode();
-            if (!camera.Shows(node.Layer)) {
+            if (!camera.Shows(node.Layer())) {
                 continue;
             }
             if (const std::optional<int> order = renderer->PaintingOrder()) {

@@ -68,7 +68,8 @@ protected:
     /// A child of the node came, went, changed places or was switched on or off.
     virtual void OnChildrenChanged() {}
 
-    /// After `WatchPose`: the world pose changed for the first time since it was last read. Only take a note here.
+    /// After `WatchPose`: the layer changed, or the world pose for the first time since it was last read. Only take a
+    /// note here.
     virtual void OnPoseChanged() {}
     void WatchPose();
 

@@ -2,7 +2,9 @@
 
 #include "engine/scene/object.h"
 
+#include <optional>
 #include <string_view>
+#include <unordered_map>
 
 namespace Quor {
 
@@ -10,14 +12,32 @@ class Component;
 
 using TypeTest = bool (*)(const Object*);
 
+/// The object as a `T`, or null. The type information is slow to ask, so each class is asked only once where its `T`
+/// lies.
 template <class T>
-bool IsA(const Object* object) {
-    return dynamic_cast<const T*>(object) != nullptr;
+T* CastTo(Object* object) {
+    static std::unordered_map<const std::type_info*, std::optional<std::ptrdiff_t>> offsets;
+    if (!object) {
+        return nullptr;
+    }
+    auto* const start = reinterpret_cast<std::byte*>(object);
+    const auto [offset, isNew] = offsets.try_emplace(&typeid(*object));
+    if (isNew) {
+        if (T* found = dynamic_cast<T*>(object)) {
+            offset->second = reinterpret_cast<std::byte*>(found) - start;
+        }
+    }
+    return offset->second ? reinterpret_cast<T*>(start + *offset->second) : nullptr;
 }
 
-template <class T, class From>
-Ref<T> Cast(From* object) {
-    return dynamic_cast<T*>(object);
+template <class T>
+bool IsA(const Object* object) {
+    return CastTo<T>(const_cast<Object*>(object)) != nullptr;
+}
+
+template <class T>
+Ref<T> Cast(Object* object) {
+    return CastTo<T>(object);
 }
 
 /// Those of the objects that are a `T`.
@@ -25,7 +45,7 @@ template <class T, class From>
 std::vector<Ref<T>> CastAll(const std::vector<From*>& objects) {
     std::vector<Ref<T>> matches;
     for (From* object : objects) {
-        if (T* match = dynamic_cast<T*>(object)) {
+        if (T* match = CastTo<T>(object)) {
             matches.emplace_back(match);
         }
     }

@@ -58,8 +58,15 @@ void Node::SetTag(std::string tag) {
     SceneIndex::AddTag(*this);
 }
 
+void Node::SetLayer(int layer) {
+    _layer = layer;
+    if (_isPoseWatched) {
+        SceneGraph::NotifyPoseChanged(*this);
+    }
+}
+
 void Node::SetLayerRecursively(int layer) {
-    Layer = layer;
+    SetLayer(layer);
     for (Node* child : _children) {
         child->SetLayerRecursively(layer);
     }

@@ -33,7 +33,9 @@ public:
     void KeepAcrossScenes();
 
     std::string Name;
-    int Layer = 0;
+
+    int Layer() const { return _layer; }
+    void SetLayer(int layer);
 
     const std::string& Tag() const { return _tag; }
     void SetTag(std::string tag);
@@ -178,6 +180,7 @@ private:
     bool _isTemplate = false;
     bool _isDestroyPending = false;
     bool _isDoomed = false;
+    int _layer = 0;
     Node* _parent = nullptr;
     std::vector<Node*> _children;
     std::vector<Component*> _components;

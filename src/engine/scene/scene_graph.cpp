@@ -97,7 +97,7 @@ Node& SceneGraph::CopyTree(const Node& original) {
     TreeCopies map;
     const auto copyNode = [&map](const auto& recurse, const Node& from, Node* parent) -> Node& {
         Node& to = NewNode(from.Name, parent);
-        to.Layer = from.Layer;
+        to._layer = from._layer;
         to._local = from._local;
         to._isActiveSelf = from._isActiveSelf;
         to.SetTag(from._tag);

@@ -24,7 +24,7 @@ void Utility::SetParent(Ref<Node> parent, Ref<Node> child) {
 Ref<Node> Utility::Instantiate(Ref<Node> parent, Ref<Node> original, bool isSetLayer) {
     const Ref<Node> clone = original ? Clone(original, parent) : nullptr;
     if (clone && parent && isSetLayer) {
-        clone->SetLayerRecursively(parent->Layer);
+        clone->SetLayerRecursively(parent->Layer());
     }
     return clone;
 }
@@ -42,7 +42,7 @@ Ref<Node> Utility::Instantiate(Ref<Node> parent, Ref<Node> original, Vector3 pos
 Ref<Node> Utility::NewSceneObject(Ref<Node> parent) {
     const Ref<Node> node = Node::Create({}, parent);
     if (parent) {
-        node->Layer = parent->Layer;
+        node->SetLayer(parent->Layer());
     }
     return node;
 }

@@ -31,7 +31,7 @@ REGISTER_COMPONENT(EffectPreviewWindowView);
 Task<> EffectPreviewWindowView::LoadPreviewModel() {
     Initialize();
     const Ref<EffectPreviewSet> set = Clone(_setPrefab, _characterArea->Parent());
-    set->GetNode()->SetLayerRecursively(_characterArea->Layer);
+    set->GetNode()->SetLayerRecursively(_characterArea->Layer());
 
     const Task<> agent = LoadCharacter(PreviewVeyraId);
     const auto normal =

@@ -9,7 +9,7 @@ void MakeProp(Ref<Node> model, Ref<Node> stage) {
     for (const Ref<BattleBehaviour>& behaviour : model->GetComponentsInChildren<BattleBehaviour>(Inactive::Include)) {
         behaviour.As<Component>()->SetEnabled(false);
     }
-    model->SetLayerRecursively(stage->Layer);
+    model->SetLayerRecursively(stage->Layer());
     for (const Ref<BlobShadow>& shadow : model->GetComponentsInChildren<BlobShadow>(Inactive::Include)) {
         shadow->GroundHeight = stage->Position().y;
     }

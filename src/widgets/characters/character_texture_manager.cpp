@@ -18,8 +18,8 @@ Ref<Node> CharacterTextureManager::SetCharacter(Ref<Node> characterArea, Ref<Cam
 
     characterArea->SetParent(stage, Keep::LocalPose);
     characterCamera->GetNode()->SetParent(stage, Keep::LocalPose);
-    stage->SetLayerRecursively(_pool->Layer);
-    characterCamera->CullingMask = 1U << _pool->Layer;
+    stage->SetLayerRecursively(_pool->Layer());
+    characterCamera->CullingMask = 1U << _pool->Layer();
     return stage;
 }
 

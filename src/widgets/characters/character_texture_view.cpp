@@ -166,7 +166,7 @@ void CharacterTextureView::ShowArrivalEffect() {
         _arrivalEffect->Destroy();
     }
     _arrivalEffect = Clone(Ref<Node>(_arrivalEffectPrefab), _characterArea);
-    _arrivalEffect->SetLayerRecursively(_characterTextureArea->Layer);
+    _arrivalEffect->SetLayerRecursively(_characterTextureArea->Layer());
     _arrivalEffect->SetLocalScale(_arrivalEffectScale);
     _arrivalEffect->SetLocalPosition(_arrivalEffectPosition);
     _arrivalEffect->SetActive(true);

@@ -152,7 +152,7 @@ int CharacterTextureView::PreLoad() {
 /// The picture comes a frame later, when the model has taken its first pose.
 void CharacterTextureView::PostLoad() {
     if (_characterObject) {
-        _characterObject->SetLayerRecursively(_characterTextureArea->Layer);
+        _characterObject->SetLayerRecursively(_characterTextureArea->Layer());
         HideEffect();
     }
     _reveal = Streams::NextFrame().Subscribe(this, [this] {
@@ -178,7 +178,7 @@ void CharacterTextureView::PlaceModel(Ref<Node> model) {
     _springManager = ModelController::InitSpring(model);
     _faceController = ModelController::LoadModelFaceController(model);
     model->SetParent(_characterArea, Keep::LocalPose);
-    model->SetLayerRecursively(_characterTextureArea->Layer);
+    model->SetLayerRecursively(_characterTextureArea->Layer());
     for (const Ref<BlobShadow>& shadow : model->GetComponentsInChildren<BlobShadow>(Inactive::Include)) {
         shadow->GroundHeight = _characterArea->Position().y;
     }

@@ -52,7 +52,7 @@ bool AIUnitAttackBase::CanAttack(bool obstacleCheck) const {
     const Vector3 way = _unit->GetBulletLaunchTransform()->Position().WithY(SightHeight) - position;
     const CastHit hit = Physics::Raycast(position - way.Normalized() * LaunchProbeBackset, way, way.Length());
     return !hit || hit.GetNode()->Tag() != BattleTags::Obstacle ||
-           hit.GetNode()->Layer == BattleManager::GetLayer(BattleLayers::SpecialObstacle);
+           hit.GetNode()->Layer() == BattleManager::GetLayer(BattleLayers::SpecialObstacle);
 }
 
 bool AIUnitAttackBase::CanChangeHeading() const {

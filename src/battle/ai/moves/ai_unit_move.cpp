@@ -204,7 +204,7 @@ Ref<Node> IAIUnitMove::CreateMoveTestObject() {
         return _moveTestObject;
     }
     _moveTestObject = Node::Create("AIUnitTestMoveObject");
-    _moveTestObject->Layer = Layers::Index("EnemyMoveObject");
+    _moveTestObject->SetLayer(Layers::Index("EnemyMoveObject"));
     const Ref<CapsuleCollider> model = _unit->Collider;
     const auto capsule = _moveTestObject->AddComponent<CapsuleCollider>();
     capsule->IsTrigger = model->IsTrigger;

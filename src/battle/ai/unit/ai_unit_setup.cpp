@@ -107,7 +107,7 @@ void AIUnitBase::SetUpBody() {
         HitCollider->SetEnabled(true);
         if (Type == UnitType::Enemy) {
             const std::string_view layer = isFixed ? BattleLayers::EnemyPhysicalFix : BattleLayers::Enemy;
-            HitCollider->GetNode()->Layer = BattleManager::GetLayer(layer);
+            HitCollider->GetNode()->SetLayer(BattleManager::GetLayer(layer));
         }
         if (const auto body = HitCollider->GetComponent<RigidBody>()) {
             body->IsImmovable = isFixed;

@@ -75,7 +75,7 @@ void UnitLaser::ProcessContacts() {
     const Vector3 firer = _unit->GetNode()->Position();
     std::map<float, Ref<Node>> nearestFirst;
     for (const Ref<Collider>& collider : _colliderList) {
-        if (collider && (!collider->IsTrigger || IsContainTargetLayer(collider->GetNode()->Layer))) {
+        if (collider && (!collider->IsTrigger || IsContainTargetLayer(collider->GetNode()->Layer()))) {
             nearestFirst.emplace(Distance(firer, collider->GetNode()->Position()), collider->GetNode());
         }
     }
@@ -134,7 +134,7 @@ void UnitLaser::MakeLaser(Vector3 position, Vector3 moveDirection, Ref<Node> hit
     const auto piece = node->GetComponent<UnitLaser>();
     node->SetPosition(position.WithY(GetNode()->Position().y));
     node->SetLocalScale(GetNode()->LocalScale());
-    node->SetLayerRecursively(GetNode()->Layer);
+    node->SetLayerRecursively(GetNode()->Layer());
     piece->SetMoveDirection(moveDirection);
     piece->LookAtMoveDirection();
     node->SetActive(true);

@@ -29,7 +29,7 @@ void DropShadow::LateUpdate() {
     const Ref<Node> node = GetNode();
     node->SetPosition(node->Position().WithY(ShadowHeight));
     if (_isFixedLayerToDefault) {
-        node->Layer = DefaultLayer;
+        node->SetLayer(DefaultLayer);
     }
 }
 

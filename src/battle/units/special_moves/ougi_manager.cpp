@@ -104,7 +104,7 @@ Task<> OugiManager::ReplaceWeapon(OugiWeapon weapon, std::string modelName) {
     model->SetLocalPosition(Vector3::Zero);
     model->SetLocalScale(standIn->LocalScale());
     model->SetRotation(standIn->Rotation());
-    model->SetLayerRecursively(standIn->Layer);
+    model->SetLayerRecursively(standIn->Layer());
     standIn->SetActive(false);
 }
 
