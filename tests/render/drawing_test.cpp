@@ -138,6 +138,30 @@ TEST_F(Drawing, ATargetIsDrawnOnlyWhileItShows) {
     EXPECT_EQ(At(picture, {50, 100}), Blue);
 }
 
+TEST_F(Drawing, ATargetThatFillsTheScreenLooksTheSameHoweverItIsDrawn) {
+    const Ref<Camera> camera = AddCamera();
+    camera->Target = Sprite::CreateRenderTarget({100, 200});
+    const Ref<MeshRenderer> box = AddRedBox({});
+    const auto draw = [&](Rect area, Color color) {
+        PaintOverlay([&, area, color](DrawList& list) {
+            list.AddSprite(area, *camera->Target, color);
+            list.AddBox({10, 10, 20, 20}, {.color = Color::Green});
+        });
+        box->GetNode()->SetPosition(box->GetNode()->Position() + Vector3{0.5F, 0, 0});
+        return CaptureFrame();
+    };
+    constexpr Rect Whole{0, 0, 100, 200};
+    for (const Color color : {Color::White, Color::White.WithAlpha(0.5F), Color::White}) {
+        const Bitmap picture = draw(Whole, color);
+        EXPECT_EQ(LastFrameStatistics().drawCalls, color == Color::White ? 2 : 4);
+        EXPECT_EQ(At(picture, {20, 20}), (Pixel{0, 255, 0, 255}));
+        EXPECT_NEAR(At(picture, camera->WorldToScreen(box->GetNode()->Position()).XY()).r, 255 * color.a, 1);
+    }
+    const Bitmap half = draw({0, 100, 50, 100}, Color::White);
+    EXPECT_EQ(At(half, {5, 195}), Blue);
+    EXPECT_EQ(At(half, {95, 195}), Black);
+}
+
 TEST_F(Drawing, AThousandLikeMeshesAreOneDrawCall) {
     AddCamera();
     for (int i = 0; i < 1000; ++i) {

@@ -114,6 +114,8 @@ public:
     /// finished list that is drawn in pixels. Tells `cells` what is left.
     bool RemoveHidden(Rect screen, PictureCells* cells = nullptr);
 
+    void RemoveFirstBatch() { _batches.erase(_batches.begin()); }
+
     /// Forgets the shapes and resets the state, but keeps the memory.
     void Clear();
     const std::vector<DrawVertex>& Vertices() const { return _vertices; }

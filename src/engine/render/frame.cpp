@@ -184,17 +184,20 @@ private:
         std::erase_if(cameras, [&](const Camera* camera) {
             return camera->Target ? !IsShown(camera->Target->GetTexture()) : skipsWorld;
         });
+        const Camera* stage = isInterfaceAlone ? TakeStage(cameras) : nullptr;
         // All is gathered before any is drawn, because an upload to the atlas waits for the drawing ahead of it.
         _pictures.resize(cameras.size());
         for (std::size_t i = 0; i < cameras.size(); ++i) {
-            Gather(_pictures[i], *cameras[i], screen);
+            const bool isOnScreen = !cameras[i]->Target || cameras[i] == stage;
+            Gather(_pictures[i], *cameras[i], isOnScreen ? screen : _device.TargetOf(cameras[i]->Target->GetTexture()));
         }
         const auto paintsScreen = [](const Camera* camera) {
             return !camera->Target && camera->Clear == CameraClear::Color;
         };
-        if (!isInterfaceAlone) {
+        const bool isWorldBehind = !isInterfaceAlone || stage != nullptr;
+        if (isWorldBehind) {
             _shown.Forget();
-            if (std::none_of(cameras.begin(), cameras.end(), paintsScreen)) {
+            if (stage == nullptr && std::none_of(cameras.begin(), cameras.end(), paintsScreen)) {
                 _device.Bind(screen);
                 _device.Clear(Color::Black, screen.Area());
             }
@@ -203,7 +206,7 @@ private:
             DrawWorld(picture);
             DrawInterface(picture.interface, picture.target, picture.target.Area());
         }
-        for (const Rect area : isInterfaceAlone ? _shown.TakeChanges() : std::vector{screen.Area()}) {
+        for (const Rect area : isWorldBehind ? std::vector{screen.Area()} : _shown.TakeChanges()) {
             DrawInterface(_overlay, screen, area);
         }
     }
@@ -226,9 +229,28 @@ private:
                (!_device.IsIdle(target) || std::ranges::count(_overlay.Batches(), target, &DrawBatch::texture) > 0);
     }
 
-    void Gather(Picture& picture, const Camera& camera, Gl::Target screen) {
+    /// The camera whose picture the interface would only copy to the screen, behind all else. It can as well draw
+    /// there.
+    const Camera* TakeStage(const std::vector<Camera*>& cameras) {
+        const std::vector<DrawBatch>& batches = _overlay.Batches();
+        if (!Gl::Device::BeginsWithCopy(_overlay) || batches.front().texture->Size() != Screen::Size()) {
+            return nullptr;
+        }
+        const auto paintsIt = [&](const Camera* camera) {
+            return camera->Target && camera->Target->GetTexture() == batches.front().texture;
+        };
+        if (std::ranges::count_if(cameras, paintsIt) != 1 ||
+            std::ranges::count(batches, batches.front().texture, &DrawBatch::texture) > 1) {
+            return nullptr;
+        }
+        const Camera* stage = *std::ranges::find_if(cameras, paintsIt);
+        _overlay.RemoveFirstBatch();
+        return stage;
+    }
+
+    void Gather(Picture& picture, const Camera& camera, Gl::Target target) {
         picture.camera = &camera;
-        picture.target = camera.Target ? _device.TargetOf(camera.Target->GetTexture()) : screen;
+        picture.target = target;
         CollectWorld(picture.world, camera, picture.target);
         for (const FlatPass pass : {FlatPass::Ground, FlatPass::Air, FlatPass::OnTop}) {
             _device.UploadPictures(picture.world.Flat(pass));
@@ -250,16 +272,17 @@ private:
         const bool detours = isSmoothed || size != target.size;
         Gl::Target drawn = detours ? _device.Scratch(size, isSmoothed) : target;
         // A figure leaves most of its picture empty, where clearing and resolving would cost more than drawing it.
-        const Rect area = detours && camera.Target ? DrawnArea(picture.world, drawn) : drawn.Area();
+        const bool isOnScreen = target.framebuffer == _offScreen->framebuffer;
+        const Rect area = detours && !isOnScreen ? DrawnArea(picture.world, drawn) : drawn.Area();
         _device.Bind(drawn);
         _device.Clear(startsPicture ? std::optional(camera.Background) : std::nullopt, area);
         SubmitWorld(picture.world, camera);
         // Samples resolve only at their own size, and not into the screen, whose pixel format may differ.
-        if (isSmoothed && (size != target.size || !camera.Target)) {
+        if (isSmoothed && (size != target.size || isOnScreen)) {
             const Gl::Target resolved = _device.Scratch(size, false);
             _device.Copy(std::exchange(drawn, resolved), resolved);
         }
-        if (detours && camera.Target) {
+        if (detours && !isOnScreen) {
             _device.Bind(target);
             _device.Clear(camera.Background, target.Area());
             _device.CopyPart(drawn, target, area);

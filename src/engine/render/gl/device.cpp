@@ -227,6 +227,13 @@ void Device::DrawMeshes(std::span<const MeshBatch* const> batches, bool transluc
     }
 }
 
+bool Device::BeginsWithCopy(const DrawList& list) {
+    const auto isCopy = [&](const DrawBatch& batch) {
+        return batch.texture && IsOpaque(list, batch) && IsPixelForPixel(list, batch, batch.texture->Size());
+    };
+    return !list.Batches().empty() && isCopy(list.Batches().front());
+}
+
 void Device::DrawFlat(const DrawList& list, const Matrix& toClip, bool depthTested, std::optional<Rect> area) {
     if (list.Batches().empty()) {
         return;

@@ -53,6 +53,8 @@ public:
     void UploadPictures(const DrawList& list);
     void SetScene(const View& view, const Lighting& lighting);
     void DrawMeshes(std::span<const MeshBatch* const> batches, bool translucent);
+    /// Whether the first run of shapes only copies a picture's opaque pixels, each to its own place.
+    static bool BeginsWithCopy(const DrawList& list);
     /// Leaves the pixels outside `area` as they are.
     void DrawFlat(const DrawList& list, const Matrix& toClip, bool depthTested, std::optional<Rect> area = {});
 
