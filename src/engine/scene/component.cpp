@@ -3,6 +3,7 @@
 #include "engine/scene/scene_graph.h"
 
 #include <algorithm>
+#include <array>
 #include <cxxabi.h>
 #include <map>
 
@@ -28,6 +29,29 @@ bool IsOrDerivesFrom(const std::type_info& type, const std::type_info& base) {
 }
 
 } // namespace
+
+void* RememberedCast(Object* object, Caster cast) {
+    struct Answer {
+        const std::type_info* Class = nullptr;
+        Caster Cast = nullptr;
+        /// From the object to what was asked for.
+        std::optional<std::ptrdiff_t> Offset;
+    };
+    static std::array<Answer, 4096> answers;
+    if (!object) {
+        return nullptr;
+    }
+    const std::type_info* const type = &typeid(*object);
+    const std::size_t hash =
+        (reinterpret_cast<std::uintptr_t>(type) >> 3) ^ (reinterpret_cast<std::uintptr_t>(cast) >> 4);
+    Answer& answer = answers[hash % answers.size()];
+    auto* const start = reinterpret_cast<std::byte*>(object);
+    if (answer.Class != type || answer.Cast != cast) {
+        void* const found = cast(object);
+        answer = {type, cast, found ? std::optional(static_cast<std::byte*>(found) - start) : std::nullopt};
+    }
+    return answer.Offset ? start + *answer.Offset : nullptr;
+}
 
 bool ComponentType::DerivesFrom(const ComponentType& base) const {
     return IsOrDerivesFrom(*Class, *base.Class);

@@ -2,9 +2,7 @@
 
 #include "engine/scene/object.h"
 
-#include <optional>
 #include <string_view>
-#include <unordered_map>
 
 namespace Quor {
 
@@ -12,22 +10,15 @@ class Component;
 
 using TypeTest = bool (*)(const Object*);
 
-/// The object as a `T`, or null. The type information is slow to ask, so each class is asked only once where its `T`
-/// lies.
+using Caster = void* (*)(Object*);
+
+/// What `cast` gives. The type information is slow to ask, so each class is mostly asked only once.
+void* RememberedCast(Object* object, Caster cast);
+
+/// The object as a `T`, or null.
 template <class T>
 T* CastTo(Object* object) {
-    static std::unordered_map<const std::type_info*, std::optional<std::ptrdiff_t>> offsets;
-    if (!object) {
-        return nullptr;
-    }
-    auto* const start = reinterpret_cast<std::byte*>(object);
-    const auto [offset, isNew] = offsets.try_emplace(&typeid(*object));
-    if (isNew) {
-        if (T* found = dynamic_cast<T*>(object)) {
-            offset->second = reinterpret_cast<std::byte*>(found) - start;
-        }
-    }
-    return offset->second ? reinterpret_cast<T*>(start + *offset->second) : nullptr;
+    return static_cast<T*>(RememberedCast(object, [](Object* any) -> void* { return dynamic_cast<T*>(any); }));
 }
 
 template <class T>
