@@ -162,6 +162,32 @@ TEST_F(Drawing, ATargetThatFillsTheScreenLooksTheSameHoweverItIsDrawn) {
     EXPECT_EQ(At(half, {95, 195}), Black);
 }
 
+TEST_F(Drawing, ABackdropStandsBehindTheWorldHoweverItIsDrawn) {
+    Bitmap stripes({400, 200}, Red);
+    for (int y = 0; y < 200; ++y) {
+        std::fill_n(&stripes.At(150, y), 50, Pixel{0, 255, 0, 255});
+        std::fill_n(&stripes.At(200, y), 50, Blue);
+    }
+    const Ref<Camera> camera = AddCamera();
+    camera->Backdrop = Sprite::FromBitmap(std::move(stripes));
+    const auto showsIt = [](const Bitmap& picture) {
+        return At(picture, {2, 90}) == Pixel{0, 255, 0, 255} && At(picture, {97, 10}) == Blue;
+    };
+    EXPECT_TRUE(showsIt(CaptureFrame())) << "an empty world is not smoothed";
+    Screen::SetSize({100, 100});
+    EXPECT_EQ(At(CaptureFrame(), {2, 90}), Red) << "more of it shows";
+    Screen::SetSize({100, 200});
+    AddRedBox({});
+    const Bitmap smoothed = CaptureFrame();
+    EXPECT_TRUE(showsIt(smoothed));
+    EXPECT_EQ(At(smoothed, {50, 100}), Red);
+    camera->Target = Sprite::CreateRenderTarget({100, 200});
+    PaintOverlay([&](DrawList& list) { list.AddSprite({0, 0, 100, 100}, *camera->Target, Color::White); });
+    const Bitmap shownSmaller = CaptureFrame();
+    EXPECT_TRUE(showsIt(shownSmaller));
+    EXPECT_EQ(At(shownSmaller, {50, 50}), Red);
+}
+
 TEST_F(Drawing, AThousandLikeMeshesAreOneDrawCall) {
     AddCamera();
     for (int i = 0; i < 1000; ++i) {

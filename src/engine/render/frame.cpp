@@ -161,8 +161,7 @@ private:
 
     Gl::Target DrawOffScreen() {
         if (!_offScreen || _offScreen->size != Screen::Size()) {
-            // Software copies pixels quickest into a window that has them in the same order.
-            _offScreen.emplace(Screen::Size(), 0, _device.IsSoftware() ? GL_BGRA_EXT : GL_RGBA8);
+            _offScreen.emplace(Screen::Size(), 0, _device.ScreenFormat());
             _shown.Forget();
         }
         Draw(Gl::Target::Of(*_offScreen));
@@ -273,9 +272,13 @@ private:
         Gl::Target drawn = detours ? _device.Scratch(size, isSmoothed) : target;
         // A figure leaves most of its picture empty, where clearing and resolving would cost more than drawing it.
         const bool isOnScreen = target.framebuffer == _offScreen->framebuffer;
-        const Rect area = detours && !isOnScreen ? DrawnArea(picture.world, drawn) : drawn.Area();
+        const bool isSparse = detours && !isOnScreen && !camera.Backdrop;
+        const Rect area = isSparse ? DrawnArea(picture.world, drawn) : drawn.Area();
         _device.Bind(drawn);
         _device.Clear(startsPicture ? std::optional(camera.Background) : std::nullopt, area);
+        if (camera.Backdrop) {
+            _device.DrawBackdrop(*camera.Backdrop, drawn);
+        }
         SubmitWorld(picture.world, camera);
         // Samples resolve only at their own size, and not into the screen, whose pixel format may differ.
         if (isSmoothed && (size != target.size || isOnScreen)) {

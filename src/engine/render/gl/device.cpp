@@ -156,6 +156,26 @@ void Device::StartClipping(Rect area) {
     glEnable(GL_SCISSOR_TEST);
 }
 
+void Device::DrawBackdrop(const Sprite& picture, Target target) {
+    const auto paint = [&](Target canvas) {
+        const Rect area = canvas.Area();
+        const Vector2 reach = picture.size * std::max(area.width / picture.size.x, area.height / picture.size.y) / 2;
+        DrawList list;
+        list.AddSprite(Rect::FromMinMax(area.Center() - reach, area.Center() + reach), picture, Color::White);
+        Bind(canvas);
+        DrawFlat(list, PixelsToClip(canvas.size), false);
+    };
+    if (_multisampledScratch && target.framebuffer == _multisampledScratch->framebuffer) {
+        return paint(target); // Samples cannot be copied to.
+    }
+    std::optional<Surface>& scaled = _textures[picture.GetTexture()].backdrop;
+    if (!scaled || scaled->size != target.size) {
+        scaled.emplace(target.size, 0, ScreenFormat());
+        paint(Target::Of(*scaled));
+    }
+    Copy(Target::Of(*scaled), target);
+}
+
 void Device::Copy(Target from, Target to) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, from.framebuffer);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.framebuffer);

@@ -7,6 +7,7 @@
 
 #include "engine/render/frame.h"
 #include "engine/render/gl/resources.h"
+#include "engine/render/pictures/sprite.h"
 #include "engine/render/world/mesh_batch.h"
 
 namespace Quor::Gl {
@@ -29,6 +30,8 @@ public:
     void BeginFrame();
     const FrameStatistics& Statistics() const { return _statistics; }
     bool IsSoftware() const { return _isSoftware; }
+    /// Software copies pixels quickest into a window that has them in the same order.
+    GLenum ScreenFormat() const { return _isSoftware ? GL_BGRA_EXT : GL_RGBA8; }
 
     Target TargetOf(const std::shared_ptr<Texture>& renderTarget);
     /// Whether a render target has a picture that the last frame did not show.
@@ -39,6 +42,8 @@ public:
     void Bind(Target target);
     /// Clears depth, and colour when one is given, in an area of the bound target.
     void Clear(std::optional<Color> color, Rect area);
+    /// Covers a target with a picture that stands, and so is scaled only once.
+    void DrawBackdrop(const Sprite& picture, Target target);
     /// Stretches or resolves one target over another, which is left bound.
     void Copy(Target from, Target to);
     /// Resolves only the pixels in an area.
@@ -63,6 +68,7 @@ private:
     struct StoredTexture {
         TextureName name;
         std::optional<Surface> surface;
+        std::optional<Surface> backdrop;
         bool isUploaded = false;
         bool hasMipmaps = false;
         int idleFrames = 0;

@@ -36,6 +36,8 @@ public:
     unsigned CullingMask = AllLayers;
     CameraClear Clear = CameraClear::Color;
     Color Background{0.09F, 0.13F, 0.29F};
+    /// Stands behind everything, in place of the background colour.
+    Shared<Sprite> Backdrop;
     /// From top to bottom, in degrees.
     float FieldOfView = 60;
     bool Orthographic = false;
@@ -51,8 +53,8 @@ private:
 
     /// How a template gives the culling mask: by names.
     std::vector<std::string> _layers;
-    FIELDS(Depth, CullingMask, Clear, Background, FieldOfView, Orthographic, OrthographicSize, NearPlane, FarPlane,
-           Target, _layers)
+    FIELDS(Depth, CullingMask, Clear, Background, Backdrop, FieldOfView, Orthographic, OrthographicSize, NearPlane,
+           FarPlane, Target, _layers)
 };
 
 /// Where a node is in the world, with its scale.
