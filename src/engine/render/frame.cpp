@@ -275,10 +275,10 @@ private:
         const bool isSparse = detours && !isOnScreen && !camera.Backdrop;
         const Rect area = isSparse ? DrawnArea(picture.world, drawn) : drawn.Area();
         _device.Bind(drawn);
-        _device.Clear(startsPicture ? std::optional(camera.Background) : std::nullopt, area);
         if (camera.Backdrop) {
-            _device.DrawBackdrop(*camera.Backdrop, drawn);
+            _device.DrawBackdrop(*camera.Backdrop, isSmoothed);
         }
+        _device.Clear(startsPicture && !camera.Backdrop ? std::optional(camera.Background) : std::nullopt, area);
         SubmitWorld(picture.world, camera);
         // Samples resolve only at their own size, and not into the screen, whose pixel format may differ.
         if (isSmoothed && (size != target.size || isOnScreen)) {

@@ -156,24 +156,22 @@ void Device::StartClipping(Rect area) {
     glEnable(GL_SCISSOR_TEST);
 }
 
-void Device::DrawBackdrop(const Sprite& picture, Target target) {
-    const auto paint = [&](Target canvas) {
-        const Rect area = canvas.Area();
-        const Vector2 reach = picture.size * std::max(area.width / picture.size.x, area.height / picture.size.y) / 2;
-        DrawList list;
-        list.AddSprite(Rect::FromMinMax(area.Center() - reach, area.Center() + reach), picture, Color::White);
-        Bind(canvas);
-        DrawFlat(list, PixelsToClip(canvas.size), false);
-    };
-    if (_multisampledScratch && target.framebuffer == _multisampledScratch->framebuffer) {
-        return paint(target); // Samples cannot be copied to.
-    }
+void Device::DrawBackdrop(const Sprite& picture, bool isMultisampled) {
+    const Target target = _bound;
     std::optional<Surface>& scaled = _textures[picture.GetTexture()].backdrop;
-    if (!scaled || scaled->size != target.size) {
-        scaled.emplace(target.size, 0, ScreenFormat());
-        paint(Target::Of(*scaled));
+    if (!isMultisampled && scaled && scaled->size == target.size) {
+        return Copy(Target::Of(*scaled), target);
     }
-    Copy(Target::Of(*scaled), target);
+    const Rect area = target.Area();
+    const Vector2 reach = picture.size * std::max(area.width / picture.size.x, area.height / picture.size.y) / 2;
+    DrawList list;
+    list.AddSprite(Rect::FromMinMax(area.Center() - reach, area.Center() + reach), picture, Color::White);
+    DrawFlat(list, PixelsToClip(target.size), false);
+    if (!isMultisampled) { // Samples cannot be copied to.
+        scaled.emplace(target.size, 0, ScreenFormat());
+        Copy(target, Target::Of(*scaled));
+        Bind(target);
+    }
 }
 
 void Device::Copy(Target from, Target to) {

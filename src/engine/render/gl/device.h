@@ -42,8 +42,8 @@ public:
     void Bind(Target target);
     /// Clears depth, and colour when one is given, in an area of the bound target.
     void Clear(std::optional<Color> color, Rect area);
-    /// Covers a target with a picture that stands, and so is scaled only once.
-    void DrawBackdrop(const Sprite& picture, Target target);
+    /// Covers the bound target with a picture that stands, and so is scaled only once.
+    void DrawBackdrop(const Sprite& picture, bool isMultisampled);
     /// Stretches or resolves one target over another, which is left bound.
     void Copy(Target from, Target to);
     /// Resolves only the pixels in an area.
