@@ -174,6 +174,10 @@ TEST_F(Drawing, ABackdropStandsBehindTheWorldHoweverItIsDrawn) {
         return At(picture, {2, 90}) == Pixel{0, 255, 0, 255} && At(picture, {97, 10}) == Blue;
     };
     EXPECT_TRUE(showsIt(CaptureFrame())) << "an empty world is not smoothed";
+    PaintOverlay([](DrawList& list) { list.AddBox({0, 0, 100, 200}, {.color = Color::Red}); });
+    CaptureFrame();
+    PaintOverlay([](DrawList&) {});
+    EXPECT_TRUE(showsIt(CaptureFrame())) << "now it is a copy";
     Screen::SetSize({100, 100});
     EXPECT_EQ(At(CaptureFrame(), {2, 90}), Red) << "more of it shows";
     Screen::SetSize({100, 200});
