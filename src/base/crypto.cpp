@@ -1,5 +1,7 @@
 #include "base/crypto.h"
 
+#include "base/text.h"
+
 #include <algorithm>
 #include <charconv>
 #include <climits>
@@ -9,8 +11,6 @@
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 #include <openssl/sha.h>
-
-#include "base/text.h"
 
 namespace Quor {
 namespace {

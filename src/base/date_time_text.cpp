@@ -1,11 +1,11 @@
+#include "base/date_time.h"
+#include "base/format.h"
+#include "base/text.h"
+
 #include <algorithm>
 #include <cstdlib>
 
 #include <fmt/format.h>
-
-#include "base/date_time.h"
-#include "base/format.h"
-#include "base/text.h"
 
 namespace Quor {
 namespace {

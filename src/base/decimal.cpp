@@ -1,5 +1,7 @@
 #include "base/decimal.h"
 
+#include "base/text.h"
+
 #include <algorithm>
 #include <array>
 #include <bit>
@@ -8,8 +10,6 @@
 #include <stdexcept>
 
 #include <fmt/format.h>
-
-#include "base/text.h"
 
 namespace Quor {
 namespace {

@@ -1,9 +1,9 @@
 #include "base/format.h"
 
+#include "base/text.h"
+
 #include <algorithm>
 #include <cstdlib>
-
-#include "base/text.h"
 
 namespace Quor {
 namespace {

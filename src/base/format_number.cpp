@@ -1,11 +1,11 @@
+#include "base/decimal.h"
+#include "base/format.h"
+#include "base/text.h"
+
 #include <algorithm>
 #include <cmath>
 
 #include <fmt/format.h>
-
-#include "base/decimal.h"
-#include "base/format.h"
-#include "base/text.h"
 
 namespace Quor {
 namespace {

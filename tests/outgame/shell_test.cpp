@@ -36,7 +36,7 @@ namespace {
 using namespace CampaignUtility;
 using CampaignPrice::TransitionType;
 
-constexpr int Gold = 100001;
+constexpr int Gold = 100003;
 constexpr int Crystal = 100002;
 
 class ShellTest : public GameTest {

@@ -1,8 +1,3 @@
-#include <gtest/gtest.h>
-
-#include <cstdlib>
-#include <fstream>
-
 #include "engine/animation/animator.h"
 #include "engine/animation/timeline_player.h"
 #include "engine/assets/content.h"
@@ -17,6 +12,11 @@
 #include "engine/render/world/mesh_renderer.h"
 #include "engine/render/world/particles.h"
 #include "tests/support/engine_test.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <fstream>
 
 namespace Quor {
 namespace {

@@ -10,6 +10,7 @@
 #include "engine/ui/graphics/text.h"
 #include "masterdata/queries/items.h"
 #include "persistence/stores/user_data_store.h"
+#include "protocol/local_app_const.h"
 #include "protocol/schema/items.h"
 #include "rules/text/text_manager.h"
 #include "sound/selectable_click_sound.h"
@@ -20,16 +21,14 @@ REGISTER_COMPONENT(CommonDialogView);
 
 namespace {
 
+using LocalAppConst::ItemId;
+
 constexpr Color MessageColor = Color::FromBytes(0x4C, 0x4C, 0x4C);
 constexpr Color ErrorMessageColor = Color::FromBytes(0xAB, 0x30, 0x30);
 constexpr float SmallSideMargin = 60;
 constexpr float WideSideMargin = 80;
 /// What a small dialog grows by, so that the holdings do not squeeze its message.
 constexpr float HoldingsHeight = 120;
-
-constexpr int PremiumCrystalId = 100001;
-constexpr int FreeCrystalId = 100002;
-constexpr int EventPackTicketId = 98020;
 
 void ShowText(const Ref<Text>& label, const std::string& text) {
     label->SetText(text);
@@ -140,13 +139,13 @@ void CommonDialogView::ShowHoldings() {
 
 void CommonDialogView::SetHasCrystalCount() {
     const Owned<UserDataStore> user = GetDataStore<UserDataStore>();
-    ShowCrystals(_usePremiumCrystalContent, PremiumCrystalId, user->Crystal.Value());
-    ShowCrystals(_useFreeCrystalContent, FreeCrystalId, user->FreeCrystal.Value());
+    ShowCrystals(_usePremiumCrystalContent, ItemId::Crystal, user->Crystal.Value());
+    ShowCrystals(_useFreeCrystalContent, ItemId::FreeCrystal, user->FreeCrystal.Value());
 }
 
 void CommonDialogView::SetHasEventPackTicket() {
     // The shop shows this row only to a player who has no ticket.
-    const MasterData::Item ticket = MasterUtility::GetItem(EventPackTicketId);
+    const MasterData::Item ticket = MasterUtility::GetItem(ItemId::EventPackTicket);
     _usePremiumCrystalContent->Initialize(ticket.Icon(), TextManager::Get(ticket.Name()), "0");
 }
 

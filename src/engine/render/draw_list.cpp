@@ -1,9 +1,9 @@
 #include "engine/render/draw_list.h"
 
+#include "engine/render/pictures/atlas.h"
+
 #include <algorithm>
 #include <cmath>
-
-#include "engine/render/pictures/atlas.h"
 
 namespace Quor {
 namespace {

@@ -1,17 +1,17 @@
 #pragma once
 
+#include "engine/math/color.h"
+#include "engine/math/rect.h"
+#include "engine/math/vector.h"
+#include "engine/render/pictures/bitmap.h"
+#include "engine/render/pictures/sprite.h"
+
 #include <array>
 #include <cstdint>
 #include <memory>
 #include <optional>
 #include <span>
 #include <vector>
-
-#include "engine/math/color.h"
-#include "engine/math/rect.h"
-#include "engine/math/vector.h"
-#include "engine/render/pictures/bitmap.h"
-#include "engine/render/pictures/sprite.h"
 
 namespace Quor {
 

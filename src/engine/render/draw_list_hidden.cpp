@@ -1,11 +1,11 @@
+#include "engine/render/draw_list.h"
+#include "engine/render/picture_cells.h"
+#include "engine/render/pictures/texture.h"
+
 #include <algorithm>
 #include <cmath>
 #include <ranges>
 #include <utility>
-
-#include "engine/render/draw_list.h"
-#include "engine/render/picture_cells.h"
-#include "engine/render/pictures/texture.h"
 
 namespace Quor {
 namespace {

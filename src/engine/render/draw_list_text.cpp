@@ -1,9 +1,9 @@
-#include <algorithm>
-#include <cmath>
-
 #include "engine/render/draw_list.h"
 #include "engine/render/pictures/atlas.h"
 #include "engine/render/text/text_layout.h"
+
+#include <algorithm>
+#include <cmath>
 
 namespace Quor {
 namespace {

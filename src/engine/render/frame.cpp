@@ -1,10 +1,5 @@
 #include "engine/render/frame.h"
 
-#include <algorithm>
-#include <chrono>
-#include <cstdint>
-#include <tuple>
-
 #include "base/log.h"
 #include "engine/loop/time.h"
 #include "engine/render/gl/device.h"
@@ -19,6 +14,11 @@
 #include "engine/render/world/sun.h"
 #include "engine/render/world/world_canvas.h"
 #include "engine/scene/lookup.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cstdint>
+#include <tuple>
 
 namespace Quor {
 namespace {

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <functional>
-
 #include "engine/math/vector.h"
 #include "engine/render/pictures/bitmap.h"
+
+#include <functional>
 
 namespace Quor {
 

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "engine/math/rect.h"
+
 #include <cstdint>
 #include <span>
 #include <vector>
-
-#include "engine/math/rect.h"
 
 namespace Quor {
 

@@ -22,8 +22,6 @@
 namespace Quor {
 namespace {
 
-constexpr int TutorialSubWeaponId = 209001;
-
 std::string ChangeLine(const char* key, int before, int after) {
     return TextManager::Format(key, fmt::format("{:4}", before), fmt::format("{:4}", after)) + "\n";
 }
@@ -82,7 +80,7 @@ Task<> EquipModel::RequestTutorialEquip() {
         co_return;
     }
     const Piece weapon = GetDataStore<UserEquipmentsDataStore>()->List.Find(
-        [](const Piece& piece) { return piece->EquipmentId == TutorialSubWeaponId; });
+        [](const Piece& piece) { return piece->EquipmentId == LocalAppConst::ItemId::PellisR1Weapon; });
     const std::int64_t sub = GetDataStore<UserPartyDataStore>()->Data->UserVeyraId2;
     if (weapon && weapon->EquipUserVeyraId != sub &&
         !co_await SetSelectEquipmentSlot(static_cast<int>(sub), static_cast<int>(weapon->Id))) {

@@ -26,7 +26,8 @@ constexpr int MaxIconCountPerLine = 5;
 
 /// The starting weapons of the first two agents.
 bool IsTutorialPiece(const EquipContent::Piece& piece) {
-    return piece->EquipmentId == 208001 || piece->EquipmentId == 209001;
+    using LocalAppConst::ItemId;
+    return piece->EquipmentId == ItemId::KaelisR1Weapon || piece->EquipmentId == ItemId::PellisR1Weapon;
 }
 
 bool IsListed(const Shared<Models::UserItem>& stack) {

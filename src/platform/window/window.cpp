@@ -1,5 +1,12 @@
 #include "platform/window/window.h"
 
+#include "engine/assets/content.h"
+#include "engine/input/input.h"
+#include "engine/loop/loop.h"
+#include "engine/render/frame.h"
+#include "engine/render/pictures/bitmap.h"
+#include "engine/render/screen.h"
+
 #include <SDL.h>
 
 #include <algorithm>
@@ -9,13 +16,6 @@
 #include <string>
 #include <thread>
 #include <utility>
-
-#include "engine/assets/content.h"
-#include "engine/input/input.h"
-#include "engine/loop/loop.h"
-#include "engine/render/frame.h"
-#include "engine/render/pictures/bitmap.h"
-#include "engine/render/screen.h"
 
 namespace Quor {
 namespace {

@@ -1,13 +1,13 @@
 #include "engine/render/gl/device.h"
 
-#include <algorithm>
-#include <cstddef>
-#include <utility>
-
 #include "engine/render/draw_list.h"
 #include "engine/render/gl/shaders.h"
 #include "engine/render/pictures/texture.h"
 #include "engine/render/world/mesh.h"
+
+#include <algorithm>
+#include <cstddef>
+#include <utility>
 
 namespace Quor::Gl {
 namespace {

@@ -1,14 +1,14 @@
 #pragma once
 
-#include <map>
-#include <memory>
-#include <optional>
-#include <span>
-
 #include "engine/render/frame.h"
 #include "engine/render/gl/resources.h"
 #include "engine/render/pictures/sprite.h"
 #include "engine/render/world/mesh_batch.h"
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <span>
 
 namespace Quor::Gl {
 

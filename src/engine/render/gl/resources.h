@@ -1,13 +1,13 @@
 #pragma once
 
+#include "engine/math/vector.h"
+
 #include <GLES3/gl3.h>
 
 #include <GLES2/gl2ext.h>
 
 #include <initializer_list>
 #include <string_view>
-
-#include "engine/math/vector.h"
 
 namespace Quor::Gl {
 

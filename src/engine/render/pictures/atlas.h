@@ -1,14 +1,14 @@
 #pragma once
 
+#include "engine/render/pictures/texture.h"
+#include "engine/render/text/font.h"
+
 #include <compare>
 #include <cstdint>
 #include <map>
 #include <memory>
 #include <unordered_map>
 #include <vector>
-
-#include "engine/render/pictures/texture.h"
-#include "engine/render/text/font.h"
 
 namespace Quor {
 

@@ -1,14 +1,14 @@
 #pragma once
 
+#include "engine/math/color.h"
+#include "engine/math/vector.h"
+#include "engine/render/pictures/large_pages.h"
+
 #include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
-
-#include "engine/math/color.h"
-#include "engine/math/vector.h"
-#include "engine/render/pictures/large_pages.h"
 
 namespace Quor {
 

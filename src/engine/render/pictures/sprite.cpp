@@ -1,12 +1,12 @@
 #include "engine/render/pictures/sprite.h"
 
-#include <atomic>
-#include <map>
-
 #include "base/log.h"
 #include "engine/assets/content.h"
 #include "engine/render/pictures/texture.h"
 #include "engine/render/screen.h"
+
+#include <atomic>
+#include <map>
 
 namespace Quor {
 namespace {

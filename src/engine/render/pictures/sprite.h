@@ -1,11 +1,11 @@
 #pragma once
 
+#include "base/shared.h"
+#include "engine/math/vector.h"
+
 #include <memory>
 #include <string>
 #include <string_view>
-
-#include "base/shared.h"
-#include "engine/math/vector.h"
 
 namespace Quor {
 

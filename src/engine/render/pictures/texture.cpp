@@ -1,12 +1,12 @@
 #include "engine/render/pictures/texture.h"
 
+#include "base/log.h"
+#include "engine/render/pictures/atlas.h"
+
 #include <algorithm>
 #include <cmath>
 #include <future>
 #include <utility>
-
-#include "base/log.h"
-#include "engine/render/pictures/atlas.h"
 
 namespace Quor {
 namespace {

@@ -1,14 +1,14 @@
 #pragma once
 
+#include "engine/math/rect.h"
+#include "engine/render/pictures/bitmap.h"
+
 #include <cstdint>
 #include <functional>
 #include <memory>
 #include <string>
 #include <utility>
 #include <vector>
-
-#include "engine/math/rect.h"
-#include "engine/render/pictures/bitmap.h"
 
 namespace Quor {
 

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "engine/render/pictures/bitmap.h"
+
 #include <cstdint>
 #include <optional>
 #include <string_view>
 #include <vector>
-
-#include "engine/render/pictures/bitmap.h"
 
 namespace Quor {
 

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "engine/render/text/text_layout.h"
+
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
-
-#include "engine/render/text/text_layout.h"
 
 namespace Quor {
 

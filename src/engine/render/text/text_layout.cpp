@@ -1,11 +1,11 @@
 #include "engine/render/text/text_layout.h"
 
+#include "engine/render/text/font.h"
+#include "engine/render/text/rich_text.h"
+
 #include <linebreak.h>
 
 #include <algorithm>
-
-#include "engine/render/text/font.h"
-#include "engine/render/text/rich_text.h"
 
 namespace Quor {
 namespace {

@@ -1,10 +1,10 @@
 #include "engine/render/world/camera.h"
 
-#include <cmath>
-
 #include "engine/render/pictures/texture.h"
 #include "engine/render/screen.h"
 #include "engine/scene/lookup.h"
+
+#include <cmath>
 
 namespace Quor {
 

@@ -1,8 +1,8 @@
 #include "engine/render/world/camera_rig.h"
 
-#include <cmath>
-
 #include "engine/loop/time.h"
+
+#include <cmath>
 
 namespace Quor {
 namespace {

@@ -1,11 +1,11 @@
 #include "engine/render/world/line_renderer.h"
 
-#include <algorithm>
-
 #include "engine/loop/time.h"
 #include "engine/render/pictures/atlas.h"
 #include "engine/render/world/camera.h"
 #include "engine/render/world/world_canvas.h"
+
+#include <algorithm>
 
 namespace Quor {
 namespace {

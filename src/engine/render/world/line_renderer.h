@@ -1,11 +1,11 @@
 #pragma once
 
-#include <deque>
-#include <span>
-
 #include "engine/render/pictures/sprite.h"
 #include "engine/render/world/facing.h"
 #include "engine/render/world/renderer.h"
+
+#include <deque>
+#include <span>
 
 namespace Quor {
 

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "engine/math/vector.h"
+
 #include <compare>
 #include <cstdint>
 #include <vector>
-
-#include "engine/math/vector.h"
 
 namespace Quor {
 

@@ -1,11 +1,11 @@
 #pragma once
 
-#include <memory>
-#include <vector>
-
 #include "engine/math/color.h"
 #include "engine/math/rect.h"
 #include "engine/render/world/view.h"
+
+#include <memory>
+#include <vector>
 
 namespace Quor {
 

@@ -1,10 +1,10 @@
 #include "engine/render/world/mesh_renderer.h"
 
-#include <algorithm>
-#include <cmath>
-
 #include "engine/render/world/camera.h"
 #include "engine/render/world/world_canvas.h"
+
+#include <algorithm>
+#include <cmath>
 
 namespace Quor {
 namespace {

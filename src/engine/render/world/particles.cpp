@@ -1,10 +1,10 @@
 #include "engine/render/world/particles.h"
 
-#include <algorithm>
-#include <cmath>
-
 #include "engine/loop/time.h"
 #include "engine/render/world/camera.h"
+
+#include <algorithm>
+#include <cmath>
 
 namespace Quor {
 namespace {

@@ -1,10 +1,10 @@
-#include <algorithm>
-#include <cmath>
-
 #include "engine/render/pictures/texture.h"
 #include "engine/render/world/camera.h"
 #include "engine/render/world/particles.h"
 #include "engine/render/world/world_canvas.h"
+
+#include <algorithm>
+#include <cmath>
 
 namespace Quor {
 namespace {

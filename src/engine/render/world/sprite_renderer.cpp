@@ -1,10 +1,10 @@
 #include "engine/render/world/sprite_renderer.h"
 
-#include <algorithm>
-
 #include "engine/render/pictures/texture.h"
 #include "engine/render/world/camera.h"
 #include "engine/render/world/world_canvas.h"
+
+#include <algorithm>
 
 namespace Quor {
 namespace {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include <array>
-
 #include "engine/math/vector.h"
+
+#include <array>
 
 namespace Quor {
 

@@ -1,12 +1,12 @@
 #pragma once
 
-#include <map>
-#include <vector>
-
 #include "engine/render/draw_list.h"
 #include "engine/render/world/facing.h"
 #include "engine/render/world/mesh.h"
 #include "engine/render/world/mesh_batch.h"
+
+#include <map>
+#include <vector>
 
 namespace Quor {
 

@@ -10,8 +10,8 @@ namespace Quor {
 
 /// What raises the time bonus, as of the moment of construction. Rates are fractions: 0.25 is a quarter more.
 struct TimeBonusRates {
-    static constexpr int ExpItemId = 100004;
-    static constexpr int CoinItemId = 100003;
+    static constexpr int ExpItemId = LocalAppConst::ItemId::Exp;
+    static constexpr int CoinItemId = LocalAppConst::ItemId::FreeGold;
     static constexpr int CharacterPowerUpItemId = 98001;
     static constexpr int WeaponPowerUpItemId = 90004;
 

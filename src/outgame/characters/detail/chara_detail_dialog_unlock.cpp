@@ -38,8 +38,6 @@ namespace {
 
 using LocalAppConst::VeyraSaleType;
 
-constexpr int AgentGachaCategory = 9;
-
 bool IsGachaVeyra(int veyraId) {
     const auto isAgent = [&](const MasterData::GachaItemSet& prize) {
         const MasterData::Item item = MasterUtility::GetItem(prize.ItemId());
@@ -47,7 +45,7 @@ bool IsGachaVeyra(int veyraId) {
     };
     const auto offers = GetDataStore<GachaResultDataStore>()->PlayGachaResponse();
     return offers && std::ranges::any_of(offers->Gachas.View(), [&](const auto& gacha) {
-               return gacha->Category == AgentGachaCategory &&
+               return gacha->Category == LocalAppConst::GachaCategory::VeyraGacha &&
                       std::ranges::any_of(MasterUtility::GetGachaItemSet(gacha->ItemSetsGroupId), isAgent);
            });
 }
