@@ -68,6 +68,10 @@ void KeepPrivate(const std::string& path) {
     }
     for (const char* suffix : {"", "-wal", "-shm"}) {
         std::error_code absent;
+        if (std::filesystem::is_symlink(path + suffix, absent)) {
+            // In a folder from somebody else, it may lead to another program's files.
+            throw StorageError("the database " + path + suffix + " is a link. Put the file itself in its place");
+        }
         std::filesystem::permissions(path + suffix, perms::owner_read | perms::owner_write, absent);
     }
 }

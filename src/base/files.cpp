@@ -170,7 +170,8 @@ void Files::Write(const std::string& path, ByteView content) {
     // The name is unique to the thread, so that two writers of one path cannot mix their bytes.
     const std::string unfinished = path + "." + std::to_string(gettid()) + std::string(UnfinishedSuffix);
     try {
-        OpenFile(unfinished, O_WRONLY | O_CREAT | O_TRUNC).WriteToDisk(content);
+        Delete(unfinished);
+        OpenFile(unfinished, O_WRONLY | O_CREAT | O_EXCL).WriteToDisk(content);
         Move(unfinished, path);
         SyncFolderOf(path);
     } catch (const FileError&) {
@@ -189,15 +190,10 @@ void Files::Delete(const std::string& path) {
     Check(error, "delete", path);
 }
 
-void Files::DeleteFolder(const std::string& path) {
-    std::error_code error;
-    fs::remove_all(path, error);
-    Check(error, "delete", path);
-}
-
 void Files::Copy(const std::string& from, const std::string& to) {
+    Delete(to);
     std::error_code error;
-    fs::copy_file(from, to, fs::copy_options::overwrite_existing, error);
+    fs::copy_file(from, to, error);
     Check(error, "copy", from);
 }
 

@@ -44,11 +44,11 @@ std::string ReadText(const std::string& path);
 void Write(const std::string& path, ByteView content);
 void Write(const std::string& path, std::string_view content);
 
-/// Does nothing when there is no such file or folder.
+/// Does nothing when there is no such file.
 void Delete(const std::string& path);
-void DeleteFolder(const std::string& path);
 
-/// These replace any file at `to`.
+/// These replace any file at `to`. Like a write, they never follow a link that lies there: a data folder may come from
+/// somebody else.
 void Copy(const std::string& from, const std::string& to);
 void Move(const std::string& from, const std::string& to);
 

@@ -101,7 +101,6 @@ void TwinFile::Write(ByteView content) const {
 void TwinFile::RenewTwin() const {
     Attempt([&] {
         if (ReadIfPresent(_twinPath) != Files::ReadBytes(_path)) {
-            Files::Delete(_twinPath);
             Files::Copy(_path, _twinPath);
         }
     });

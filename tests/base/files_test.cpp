@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
+#include <unistd.h>
+
 namespace Quor {
 namespace {
 
@@ -19,6 +23,24 @@ TEST(Files, WritesListsAndReportsMissingFiles) {
     EXPECT_EQ(Files::List(folder.Path(), Files::Depth::Recursive), (std::vector{nested, top}));
     EXPECT_THROW(Files::ReadBytes(top + "2"), FileNotFoundError);
     EXPECT_THROW(Files::Write(top + "/below", "x"), FileError);
+}
+
+TEST(Files, ReplacesLinksRatherThanWhatTheyLeadTo) {
+    const TemporaryFolder folder;
+    const std::string mine = folder.Path() + "/mine";
+    const std::string target = folder.Path() + "/target";
+    const std::string unfinished = target + "." + std::to_string(gettid()) + ".partial";
+    Files::Write(mine, "mine");
+    std::filesystem::create_symlink(mine, unfinished);
+    Files::Write(target, "written");
+    EXPECT_EQ(Files::ReadText(target), "written");
+
+    Files::Delete(target);
+    std::filesystem::create_symlink(mine, target);
+    Files::Write(unfinished, "copied");
+    Files::Copy(unfinished, target);
+    EXPECT_EQ(Files::ReadText(target), "copied");
+    EXPECT_EQ(Files::ReadText(mine), "mine");
 }
 
 TEST(Files, TellsPathsThatLeaveTheirFolder) {

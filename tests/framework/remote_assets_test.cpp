@@ -4,6 +4,7 @@
 #include "base/text.h"
 #include "engine/render/pictures/sprite.h"
 #include "engine/scene/node.h"
+#include "framework/assets/asset_bundle.h"
 #include "framework/assets/remote_asset_utility.h"
 #include "network/api.h"
 #include "tests/support/engine_test.h"
@@ -216,6 +217,26 @@ TEST_F(RemoteAssetsTest, ABundleIsDownloadedOnDemandAndOnce) {
     Await(Assets::RemoteAssetCacheClear());
     EXPECT_EQ(MissingBytes(), 11);
     EXPECT_FALSE(blocked.IsValid());
+}
+
+TEST_F(RemoteAssetsTest, ThePlayersOwnFilesInTheFoldersStay) {
+    const auto files = [] { return Files::List(DataFolder(), Files::Depth::Recursive); };
+    for (const char* file : {"bundles/garden.bundle", "bundles/late/late_2024.bundle", "catalogs/catalog_2024.json",
+                             "catalogs/plants/catalog_1.4.0_12_0.json"}) {
+        Files::Write(DataFolder() + "/" + file, "mine");
+    }
+    const std::vector<std::string> others = files();
+    // As a kill leaves them.
+    Files::Write(Assets::GetLocalCatalogPath() + "catalog_1.4.0_11_0.json.1.partial", "");
+    Files::Write(DataFolder() + "/bundles/late/late_" + Crypto::Sha256Hex(Bundle) + ".bundle.1.partial", "");
+
+    Boot();
+    EXPECT_TRUE(Await(Assets::GetAsset<TextAsset>("Scenarios/one.txt")));
+    EXPECT_EQ(files().size(), others.size() + 4);
+    Assets::ReleaseAll();
+    EXPECT_TRUE(AssetBundle::ClearCache());
+    Assets::DeleteCatalogFile();
+    EXPECT_EQ(files(), others);
 }
 
 TEST_F(RemoteAssetsTest, SeveralKeysCanNarrowASearchAndTheFirstThatIsKnownGivesTheSize) {

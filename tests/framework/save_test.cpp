@@ -88,6 +88,29 @@ TEST_F(SaveTest, DeletingLeavesNoCopyBehind) {
     EXPECT_THAT(SavedFiles(), testing::ElementsAre(SaveUtility::GetEncryptSavePath("Kept")));
 }
 
+/// Caches often name their files after the content, and some such names decipher to something.
+std::string DigestThatDeciphers() {
+    for (int number = 0;; ++number) {
+        std::string digest = Crypto::Sha256Hex(std::to_string(number));
+        try {
+            EncryptUtility::Decrypt(digest);
+            return digest;
+        } catch (const CryptoError&) {
+        }
+    }
+}
+
+TEST_F(SaveTest, ThePlayersOwnFilesInTheFolderStay) {
+    SaveUtility::Save(Key, AsBytes("value"));
+    std::vector<std::string> others;
+    for (const std::string& name : {std::string(".hidden"), DigestThatDeciphers(), std::string("notes.txt")}) {
+        others.push_back(SaveUtility::SavePath() + name);
+        Files::Write(others.back(), "mine");
+    }
+    SaveUtility::DeleteAll();
+    EXPECT_THAT(SavedFiles(), testing::ElementsAreArray(others));
+}
+
 TEST_F(SaveTest, AKillAtAnyMomentLeavesTheOldOrTheNewValue) {
     const Bytes first(300'000, 1);
     const Bytes second(200'000, 2);

@@ -77,7 +77,7 @@ def test_the_slider_a_wrong_code_and_cancel_each_keep_the_account(game):
 
 def test_the_right_code_deletes_the_account_everywhere(game):
     enter_home(game)
-    assert list((game.data / "bundles").iterdir())
+    assert list(game.data.rglob("*.bundle"))
     ask_for_deletion(game)
     enter_code(game)
     game.tap("positiveButton")
@@ -86,7 +86,7 @@ def test_the_right_code_deletes_the_account_everywhere(game):
     game.back()
     game.frames(30)
     assert not any(item["tappable"] for item in game.tree() if item["path"].endswith("Button"))
-    assert account_ids(game) == [] and not list(game.data.glob("bundles/*"))
+    assert account_ids(game) == [] and not list(game.data.rglob("*.bundle"))
 
     game.restart()
     enter_home(game)

@@ -9,6 +9,7 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <fstream>
 #include <functional>
 #include <map>
@@ -202,6 +203,18 @@ TEST_F(Storage, WithoutACopyTheDamagedFileIsNamed) {
         FAIL();
     } catch (const DamagedDatabaseError& error) {
         EXPECT_NE(std::string(error.what()).find(Database()), std::string::npos) << error.what();
+    }
+}
+
+TEST_F(Storage, ALinkToAnotherProgramsFileIsRefused) {
+    const std::string mine = Folder.Path() + "/mine";
+    for (const char* suffix : {"", "-wal"}) {
+        LocalServer::Database(mine).Run("CREATE TABLE IF NOT EXISTS notes (text)");
+        const Bytes before = Files::ReadBytes(mine);
+        std::filesystem::create_symlink(mine, Database() + suffix);
+        EXPECT_THROW(Accounts accounts(Folder.Path()), StorageError);
+        EXPECT_EQ(Files::ReadBytes(mine), before);
+        Files::Delete(Database() + suffix);
     }
 }
 

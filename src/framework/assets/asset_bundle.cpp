@@ -18,15 +18,25 @@ namespace {
 constexpr std::int64_t LargestBundle = 128 << 20;
 constexpr int BundleTimeoutSeconds = 60 * 60;
 
+constexpr std::string_view Extension = ".bundle";
+
 std::string CacheFolder() {
     return DataFolder() + "/bundles";
+}
+
+/// Whether the game stored the file, whole or in part. The player may keep others in the same folders.
+bool IsStoredBundle(const std::string& path) {
+    constexpr std::size_t HashLength = 64;
+    const std::string name = Files::NameOf(path);
+    const std::string prefix = Files::NameOf(Files::FolderOf(path)) + "_";
+    return name.starts_with(prefix) && name.find(Extension, prefix.size()) == prefix.size() + HashLength;
 }
 
 /// Each bundle has a folder of its own, so storing one version removes the older ones.
 void Store(const std::string& cachePath, const std::string& bytes) {
     Files::Write(cachePath, bytes);
     for (const std::string& file : Files::List(Files::FolderOf(cachePath))) {
-        if (file != cachePath && file.ends_with(".bundle")) {
+        if (file != cachePath && file.ends_with(Extension) && IsStoredBundle(file)) {
             Files::Delete(file);
         }
     }
@@ -86,7 +96,13 @@ void AssetBundle::Unmount() {
 
 bool AssetBundle::ClearCache() {
     try {
-        Files::DeleteFolder(CacheFolder());
+        if (Files::FolderExists(CacheFolder())) {
+            for (const std::string& file : Files::List(CacheFolder(), Files::Depth::Recursive)) {
+                if (IsStoredBundle(file)) {
+                    Files::Delete(file);
+                }
+            }
+        }
         return true;
     } catch (const FileError& error) {
         Log::Warning(error.what());
@@ -95,7 +111,7 @@ bool AssetBundle::ClearCache() {
 }
 
 std::string AssetBundle::FileName() const {
-    return _name + "_" + _hash + ".bundle";
+    return _name + "_" + _hash + std::string(Extension);
 }
 
 std::string AssetBundle::CachePath() const {

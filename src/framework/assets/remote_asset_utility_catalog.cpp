@@ -32,6 +32,15 @@ bool IsCatalogNameSafe() {
     return isSafe;
 }
 
+/// Whether the game stored the file, for this revision or another. The player may keep others in the same folder.
+bool IsStoredCatalog(const std::string& path) {
+    const std::string name = Files::NameOf(path);
+    const std::vector<std::string> parts = Split(name, '_');
+    constexpr std::size_t AssetVersion = 2; // After the client's version, and before the hash.
+    return parts.front() == CatalogName && parts.size() > AssetVersion + 1 && TryParseInt(parts[AssetVersion]) &&
+           (Contains(name, HashExtension) || Contains(name, JsonExtension));
+}
+
 std::string LocalFile(const char* extension) {
     return RemoteAssetUtility::GetLocalCatalogPath() + RemoteAssetUtility::GetCatalogFileName() + extension;
 }
@@ -113,8 +122,10 @@ void RemoteAssetUtility::DeleteCatalogFile() {
         Log::Info("削除するファイルはありません");
         return;
     }
-    for (const std::string& file : Files::List(GetLocalCatalogPath(), Files::Depth::Recursive)) {
-        Files::Delete(file);
+    for (const std::string& file : Files::List(GetLocalCatalogPath())) {
+        if (IsStoredCatalog(file)) {
+            Files::Delete(file);
+        }
     }
 }
 

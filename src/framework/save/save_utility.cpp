@@ -6,15 +6,29 @@
 #include "framework/save/encrypt_utility.h"
 
 #include <algorithm>
+#include <cctype>
+#include <functional>
 #include <set>
 
 namespace Quor::Kestrel {
 namespace {
 
+/// Whether the name begins with an enciphered key. The player may keep other files in the same folder.
+bool IsSave(const std::string& path) {
+    const std::string name = Files::NameOf(path);
+    try {
+        const std::string key = EncryptUtility::Decrypt(name.substr(0, name.find_first_of("_.")));
+        return std::ranges::all_of(key, [](unsigned char letter) { return std::isprint(letter) != 0; });
+    } catch (const std::runtime_error&) {
+        return false;
+    }
+}
+
 /// Each backup before its file: a deletion that is cut short must leave no backup to bring the file back.
 std::vector<std::string> SavedFiles() {
     const std::string folder = SaveUtility::SavePath();
     auto paths = Files::FolderExists(folder) ? Files::List(folder) : std::vector<std::string>();
+    std::erase_if(paths, std::not_fn(IsSave));
     std::ranges::reverse(paths);
     return paths;
 }

@@ -3,7 +3,8 @@
 #include "base/bytes.h"
 #include "engine/async/task.h"
 
-/// One encrypted file per key. A save replaces its file in one step, so a failure or a kill leaves the old value.
+/// One encrypted file per key, which is an ASCII text. A save replaces its file in one step, so a failure or a kill
+/// leaves the old value.
 ///
 /// Failures are thrown: `FileNotFoundError` for a missing file, `CryptoError` for a damaged one, else `FileError`.
 namespace Quor::Kestrel::SaveUtility {
