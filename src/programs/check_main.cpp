@@ -1,6 +1,7 @@
 // Opens the content as the game does, and tells what the game would do without. The build runs it after the packer.
 
 #include "base/format.h"
+#include "base/log.h"
 #include "base/text.h"
 #include "battle/ai/enemy_unit.h"
 #include "battle/hud/encounters/npc.h"
@@ -112,9 +113,21 @@ private:
 int main() {
     using namespace Quor;
     Faults faults;
+    std::string logged;
+    Log::SetHandler([&](Log::Level level, std::string_view message) {
+        if (level == Log::Level::Error) {
+            logged = message;
+        }
+    });
     faults.Gather(CheckMapTables);
     for (const std::string& file : Content::List("")) {
-        faults.Gather([&] { Check(file); });
+        logged.clear();
+        faults.Gather([&] {
+            Check(file);
+            if (!logged.empty()) {
+                Markup::Place{file, 1}.Fail(logged);
+            }
+        });
     }
     Loop::Reset();
     return faults.HasAny() ? EXIT_FAILURE : EXIT_SUCCESS;

@@ -107,6 +107,8 @@ def test_a_song_is_as_long_as_its_bars(pack, tmp_path):
         ("a.sounds", "beep\n  kazoo C4", "a.sounds:2: expected one of"),
         ("a.sounds", "beep\n  sine C4 lenght=1", 'a.sounds:2: unknown setting "lenght"'),
         ("a.sounds", "beep\n  sine C4\nbeep\n  sine D4", "already made"),
+        ("a.song", "part p bell\nintro\n chords C", "a.song:1: a song needs a loop"),
+        ("a.song", "\ntempo 0\nloop", "a.song:2: a tempo is more than 0"),
         ("a.song", "part p bell\nloop\n chords C\n p @tune", 'a.song:4: there is no riff "tune"'),
         ("a.song", "part p bell\nloop\n chords C\n p C4:4 | C4:16", "a.song:4: bar 1 has 4 steps"),
     ],

@@ -32,6 +32,7 @@ def test_a_drawing_becomes_grids():
         ("O..........", OPEN, "needs 2"),
         ("?..........", OPEN, "no tile"),
         (OPEN, ".....", "no rectangle"),
+        (OPEN, "\nfloor yard", 'land.floors:8: there is already a floor "yard"'),
     ],
 )
 def test_a_floor_that_would_hang_a_battle_is_refused(first, second, cause):

@@ -19,6 +19,7 @@ CHAPTER = {"Id": NEW, "UnlockChapterId": "0"}
 STAGE = {"Id": NEW, "ChapterId": NEW, "StageNumber": 1, "EnemyGrade": 2, "FloorGroupId": 101}
 WEAPON = {"Id": NEW, "AttackCorrectionGround": 1000, "AttackCorrectionAir": 1000}
 OFFER = {"GroupId": NEW, "SkillId": NEW, "Weight": 1}
+EVENT = {"Id": NEW, "Name": "event_name_cup", "StartAt": "day 1", "EndAt": "last day"}
 
 FAULTS = [
     ({"itmes": []}, 'no table "itmes". Did you mean "items"'),
@@ -111,6 +112,20 @@ FAULTS = [
     ({"ability_specs": [{"AbilityId": 101, "Level": 6}]}, "upgrades would be free"),
     ({"item_packs": [{"GroupId": NEW, "ItemId": 100001, "QuantityMin": 2, "QuantityMax": 1}]}, "above QuantityMax"),
     ({"item_packs": [{"GroupId": NEW}]}, f"nothing can be drawn from group {NEW}"),
+    ({"shop_packs": [{"Id": NEW, "PaymentItemId2": 120001}]}, "nobody can pay with item 120001"),
+    ({"veyras": [{"Id": NEW}]}, "anybody can take this agent for nothing"),
+    ({"gachas": [{"Id": NEW, "ItemSetsGroupId": 1, "PickupItem2": 600001}]}, "it shows item 600001, which group 1"),
+    ({"event_managements": [{**EVENT, "Type": "VoteEvent"}]}, "a shop of type VoteShop go together"),
+    ({"shops": [{"Id": NEW, "Type": "VoteShop"}]}, "a vote has two sides"),
+    ({"event_login_bonuses": [{"Id": NEW}]}, "nobody would see it, since its screen has room for 1"),
+    ({"achievements": [{"Id": NEW, "MissionType": "Stamp"}]}, "nobody would see it, since its screen has room for 15"),
+    ({"roulettes": [{"Id": NEW, "GroupId": 1}]}, "wheel 1 has 7 panels"),
+    ({"special_skills": [{"Id": NEW, "ValueA": 1}]}, "its area has no size"),
+    ({"characters": [{**ENEMY, "SpawnTime": 600}]}, "SpawnTime is 600.0, but can be 5 at most"),
+    (
+        {"texts": {"zz": "{a} or {0}"}, "buffs": [{"Id": NEW, "BuffEffectId": "Pierce", "Description": "zz"}]},
+        "zz.json:2: Text zz: {0} would show, since nothing fills the Description at",
+    ),
     ({"item_packs": [{"GroupId": 201, "ItemId": 110001, "QuantityMin": 1, "QuantityMax": 1}]}, "may pay another"),
     ({"item_packs": [{"Weight": -1}]}, "it is never negative"),
     ({"growths": [{"Id": 1, "GroupId": NEW, "Level": 1}]}, "ids must ascend"),

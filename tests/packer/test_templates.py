@@ -8,8 +8,8 @@ from packer import ContentError, templates
 from packer.master.report import Report
 
 KIT = {
-    "ui/kit/Label.xml": '<Row><param name="caption"/><param name="badge"/>'
-    '<Text key="$caption"/><Image sprite="$badge"/></Row>',
+    "ui/kit/Label.xml": '<Row><param name="caption"/><param name="badge"/><param name="chime"/>'
+    '<sound clip="sounds/$chime.wav"/><Text key="$caption"/><Image sprite="$badge"/></Row>',
     "ui/shop/kit/Offer.xml": '<Label caption="$name" badge="icons/coin"><param name="name" default="HudRage"/></Label>',
 }
 MISTAKES = [
@@ -20,8 +20,11 @@ MISTAKES = [
     ),
     ('<Offer name="Unknown"/>', 'there is no text "Unknown"'),
     ('<Include template="ui/kit/Label" caption="HudRage" badge="coin"/>', 'there is no asset "coin"'),
+    ('<Include template="ui/kit/Label" chime="bel"/>', 'there is no asset "bel"; .*Did you mean "bell"'),
     ('<Include template="ui/kit/Lable"/>', 'there is no template "ui/kit/Lable"; .*Did you mean "ui/kit/Label"'),
     ('<Image seName="bel"/>', 'there is no clip "bel"; .*Did you mean "bell"'),
+    ('<Node layer="Enmy"/>', 'there is no "Enmy"; add it to content/battle/contacts.xml.*Did you mean "Enemy"'),
+    ('<SpecialMove isLeave="true"/>', "the agent leaves and never returns"),
     ('<Wheel panels="icons/coin icons/con"/>', 'there is no asset "icons/con"; .*Did you mean "coin"'),
 ]
 

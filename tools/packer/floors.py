@@ -130,6 +130,8 @@ def parse(source, text):
                 landscape.map_type = map_type
             case ["tile", mark, *settings]:
                 landscape.tiles[mark] = _parse_tile(place, settings)
+            case ["floor", name] if name in (floor.name for floor in landscape.floors):
+                raise ContentError(f'{place}: there is already a floor "{name}"; give this one a name of its own')
             case ["floor", name]:
                 landscape.floors.append(Floor(name, place))
             case [row] if landscape.floors:

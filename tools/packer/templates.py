@@ -8,13 +8,25 @@ from xml.parsers import expat
 
 from .master.names import CLIP, PICTURE, TEMPLATE, UI_TEXT
 
+# All layers have a rule there.
+LAYER = ("battle/contacts.xml", r'[" ]([A-Z]\w+)[",]')
 # What an attribute names.
-NAMES = {"key": UI_TEXT, "sprite": PICTURE, "picture": PICTURE, "seName": CLIP, "template": TEMPLATE}
+NAMES = {
+    "key": UI_TEXT,
+    "sprite": PICTURE,
+    "picture": PICTURE,
+    "seName": CLIP,
+    "template": TEMPLATE,
+    "layer": LAYER,
+    "layers": LAYER,
+}
 SHARED_KIT_FOLDER = "ui"
 # Test scenes may run without the game's texts.
 TEST_FOLDER = "tests/"
 _COMPUTED = re.compile(r"[$@]")
 _ADDRESS = re.compile(r"/\w+(/\w+)+")
+# A parameter is the whole value, or completes an address, as in "sounds/effects/$sound.wav".
+_PARAMETER = re.compile(r"(?P<start>\w+/[\w/]*)?\$\{?(?P<name>\w+)\}?(?P<end>(?(start)[\w.]*))")
 
 
 @dataclass
@@ -30,6 +42,7 @@ def check(files, names, report):
     checker = _Checker(templates, names, report)
     checker.run()
     checker.check_comics()
+    checker.check_special_moves()
 
 
 def _parse(file, report):
@@ -53,8 +66,7 @@ class _Checker:
         self._templates = templates
         self._names = names
         self._report = report
-        pictures = (path for path in names.assets.paths if path.endswith(".png"))
-        self._picture_folders = {posixpath.dirname(path.removeprefix("pictures/")) for path in pictures}
+        self._folders = {posixpath.dirname(path.removeprefix("pictures/")) for path in names.assets.paths}
         self._parameters = {}
 
     def run(self):
@@ -77,19 +89,26 @@ class _Checker:
                 fault = f"its page has {places} balloons, and content/master/comic_texts/ {texts} texts for them"
                 self._report.error(comic, fault)
 
+    def check_special_moves(self):
+        for elements in self._templates.values():
+            signals = {element.attributes.get("name") for element in elements if element.tag == "signal"}
+            for element in elements:
+                if element.attributes.get("isLeave") == "true" and "ReturnPlayer" not in signals:
+                    fault = 'the agent leaves and never returns; add <signal time="..." name="ReturnPlayer"/>'
+                    self._report.error(element.place, fault)
+
     def _check(self, place, value, meaning):
         if not meaning and _ADDRESS.fullmatch(value):
             meaning = TEMPLATE
         if meaning == TEMPLATE:
             value = value.strip("/").removesuffix(".xml")
-        # A component's own field names a picture if it points into a folder of them.
-        named = [value] if meaning else [item for item in re.split(r"[\s,;]+", value) if self._is_in_pictures(item)]
-        for name in named:
+        # A component's own field names a file if it points into a folder of them.
+        for name in value.split(", ") if meaning else filter(self._is_in_folder, re.split(r"[\s,;]+", value)):
             if fault := self._names.fault(meaning or PICTURE, name):
                 self._report.error(place, fault)
 
-    def _is_in_pictures(self, name):
-        return "/" in name and posixpath.dirname(name) in self._picture_folders
+    def _is_in_folder(self, name):
+        return "/" in name and posixpath.dirname(name) in self._folders
 
     def _meaning(self, path, element, attribute):
         """The kind of what is named, or None. A parameter means what the attribute that it fills means."""
@@ -109,8 +128,10 @@ class _Checker:
             meanings = self._parameters[path] = dict.fromkeys(names)
             for element in elements:
                 for attribute, value in element.attributes.items():
-                    if value.startswith("$") and (name := value[1:].strip("{}")) in meanings:
-                        meanings[name] = meanings[name] or self._meaning(path, element, attribute)
+                    use = _PARAMETER.fullmatch(value)
+                    if use and not meanings.get(use["name"], "is no parameter"):
+                        address = use["start"] and f"{use['start']}{{}}{use['end']}"
+                        meanings[use["name"]] = address or self._meaning(path, element, attribute)
         return self._parameters[path]
 
     def _included_by(self, path, element):

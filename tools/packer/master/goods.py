@@ -16,9 +16,21 @@ def _goods_cost_something(tables):
     for offer, payment, limit in offers:
         if not (offer.AdsenseTimes or offer.TierId or offer.slots(payment + "{}") or getattr(offer, limit)):
             yield offer, f"it is free, and can be taken without end; set {payment}1, TierId, AdsenseTimes or {limit}"
+    for veyra in tables["veyras"]:
+        if veyra.RequirePriceValue == 0 and veyra.named("SaleType") != "Gacha":
+            yield veyra, 'anybody can take this agent for nothing; set RequirePriceValue, or "SaleType": "Gacha"'
     for quest in tables["event_quests"]:
         if quest.TimeLimitMax and not (quest.PaymentTimeLimitItemId and quest.PaymentTimeLimitItemQuantity1):
             yield quest, "further plays are free; set PaymentTimeLimitItemId and PaymentTimeLimitItemQuantity1"
+
+
+def _prices_can_be_paid(tables):
+    for table in tables.values():
+        for column in (name for name, column in table.columns.items() if "price" in column.attributes):
+            for row in table:
+                item = tables["items"].find(getattr(row, column))
+                if item and not item.StackLimit:
+                    yield row, f"nobody can pay with item {item.Id}, which does not pile up; change {column}"
 
 
 def _special_packs_lead_somewhere(tables):
@@ -79,18 +91,36 @@ def _gachas_can_be_drawn(tables):
             if tables["tiers"].find(gacha.TierId):
                 yield gacha, f"the store would take tier {gacha.TierId} for this box; give it an id that no tier has"
             continue
-        stocked = {prize.Rarity for prize in tables["gacha_item_sets"].where("GroupId", gacha.ItemSetsGroupId)}
+        prizes = tables["gacha_item_sets"].where("GroupId", gacha.ItemSetsGroupId)
+        for item in set(gacha.slots("PickupItem{}")) - {prize.ItemId for prize in prizes}:
+            yield gacha, f"it shows item {item}, which group {gacha.ItemSetsGroupId} of gacha_item_sets does not hold"
+        stocked = {prize.Rarity for prize in prizes}
         for name, rarity in GACHA_RARITIES.items():
             is_weighted = getattr(gacha, f"RarityWeight{name}") or getattr(gacha, f"BonusRarityWeight{name}")
             if is_weighted and rarity not in stocked:
                 yield gacha, f"group {gacha.ItemSetsGroupId} of gacha_item_sets has no prize of rarity {rarity}"
 
 
+def _events_have_their_shops(tables):
+    for event in tables["event_managements"]:
+        shops = {shop.named("Type") for shop in tables["shops"].where("EventManagementId", event.Id)}
+        for kind, shop in (("ExchangeEvent", "ExchangeShop"), ("VoteEvent", "VoteShop")):
+            if (event.named("Type") == kind) != (shop in shops):
+                yield event, f'"Type": "{kind}" and a shop of type {shop} go together'
+    for shop in tables["shops"]:
+        if shop.named("Type") == "VoteShop":
+            sides = [present.PresentShopPackId for present in tables["presents"].where("ShopId", shop.Id)]
+            if len(sides) != 2 or sides != [pack.Id for pack in tables["shop_packs"].where("ShopId", shop.Id)]:
+                yield shop, "a vote has two sides; give it two packs, and for each a row of presents, in the same order"
+
+
 RULES = [
     _goods_cost_something,
+    _prices_can_be_paid,
     _special_packs_lead_somewhere,
     _agents_can_be_won_twice,
     _pictured_packs_are_certain,
     _tiers_pick_their_goods,
     _gachas_can_be_drawn,
+    _events_have_their_shops,
 ]

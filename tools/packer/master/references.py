@@ -109,12 +109,18 @@ class _Checker:
             self.check_rows(row, column.name, attributes["ref"], "needed" in attributes and column.type == "int")
         if "text" in attributes:
             self.check(row, column.name, TEXT, value)
+            self._check_placeholders(row, column, value)
         if "local_text" in attributes:
             self.check(row, column.name, LOCAL_TEXT, value)
         if "asset" in attributes:
             self.check(row, column.name, attributes["asset"], value)
         if "clip" in attributes:
             self.check(row, column.name, CLIP, value)
+
+    def _check_placeholders(self, row, column, key):
+        for text in self._names.tables["texts"].where("TextKey", key):
+            if odd := re.search(rf"\{{(?!{column.attributes.get('filled', '')}\}}).*?\}}", text.En):
+                self._report.error(text, f"{odd[0]} would show, since nothing fills the {column.name} at {row.place}")
 
     def check_rows(self, row, column, target, is_needed=False):
         """A column of numbers may name several rows, or none with a 0."""

@@ -5,9 +5,13 @@ from itertools import chain, pairwise
 from operator import attrgetter
 
 from . import goods, terms, texts
+from .columns import SMALLEST_THOUSANDTHS
 from .source import suggestion
 
 SLOWEST_AGENT = 1000
+# The missions that a screen has places for.
+MISSION_PLACES = {"CumulativeDailyPoints": 5, "Stamp": 15, "StampBox": 4}
+WHEEL_PANELS = 6
 # What the attacks cannot do without.
 ATTACKS = {
     "Shoot": "AmmoModel AmmoScale AmmoSpeed AttackRange",
@@ -310,6 +314,24 @@ def _roulettes_can_be_settled(tables):
         visitors = [stage.NpcId, *(wave.NpcId for wave in waves_of(tables, stage) if wave.named("Mode") == "NPC")]
         if sum(visitor in roulettes for visitor in visitors) > 1:
             yield stage, "its spins would be paid wrongly; leave it one roulette, in a wave or as its NpcId"
+    for group, panels in tables["roulettes"].by("GroupId").items():
+        if len(panels) != WHEEL_PANELS:
+            yield panels[0], f"wheel {group} has {len(panels)} panels, and would not turn; give it {WHEEL_PANELS}"
+
+
+def _screens_have_room(tables):
+    lists = [(tables["event_login_bonuses"].rows, 1)]
+    for kind, places in MISSION_PLACES.items():
+        lists.append(([mission for mission in tables["achievements"] if mission.named("MissionType") == kind], places))
+    for rows, places in lists:
+        for row in rows[places:]:
+            yield row, f"nobody would see it, since its screen has room for {places}; take another out"
+
+
+def _moves_have_their_area(tables):
+    for move in tables["special_skills"]:
+        if 0 < move.ValueA < SMALLEST_THOUSANDTHS and not move.ValueB:
+            yield move, "its area has no size; set ValueB"
 
 
 def _wall_groups_are_closed(tables):
@@ -414,6 +436,8 @@ RULES = [
     _stages_can_be_cleared,
     _visitors_have_an_offer,
     _roulettes_can_be_settled,
+    _screens_have_room,
+    _moves_have_their_area,
     _wall_groups_are_closed,
     _levels_are_complete,
     _levels_have_their_prices_and_values,

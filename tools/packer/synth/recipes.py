@@ -65,7 +65,7 @@ def read(source, text):
         words = raw.split("//")[0].split()
         if words:
             lines.append(Line(f"{source}:{number}", words, raw[0].isspace()))
-    return _song_clips(source.stem, lines) if source.suffix == ".song" else _effects(lines)
+    return _song_clips(source, lines) if source.suffix == ".song" else _effects(lines)
 
 
 def _effects(lines):
@@ -79,7 +79,9 @@ def _effects(lines):
     return effects
 
 
-def _song_clips(name, lines):
-    names = {"intro": f"{name}_intro", "loop": name}
+def _song_clips(source, lines):
+    names = {"intro": f"{source.stem}_intro", "loop": source.stem}
     kinds = [line.words[0] for line in lines if not line.indented and line.words[0] in names]
+    if "loop" not in kinds:
+        raise ContentError(f"{source}:1: a song needs a loop")
     return [Recipe(names[kind], kind, lines) for kind in kinds]

@@ -66,8 +66,6 @@ class Song:
         for line in lines:
             with line.blamed():
                 self._read(line)
-        if "loop" not in self._sections:
-            raise lines[0].error("a song needs a loop")
 
     def render(self, section):
         """Returns the two channels of the `intro` or the `loop`, at `SONG_RATE`."""
@@ -81,6 +79,8 @@ class Song:
         keyword, *rest = line.arguments()
         if keyword == "tempo":
             self._tempo = finite(rest[0])
+            if self._tempo <= 0:
+                raise ValueError("a tempo is more than 0 beats a minute")
         elif keyword == "part":
             name, instrument = rest
             if instrument not in INSTRUMENTS and instrument not in DRUMS:
