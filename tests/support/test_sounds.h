@@ -2,31 +2,40 @@
 
 #include "engine/audio/mixer.h"
 
+#include <algorithm>
+#include <span>
 #include <string>
 #include <vector>
 
 namespace Quor {
 
-/// The bytes of a mono WAV file that holds one level throughout.
-inline std::string SteadyWave(float level, int frames, int sampleRate = Mixer::SampleRate) {
+/// The bytes of a WAV file. The channels are interleaved.
+inline std::string WaveFile(std::span<const float> samples, int channels, int sampleRate) {
+    constexpr int SampleSize = 2;
+    const int size = SampleSize * static_cast<int>(samples.size());
     std::string bytes;
-    const auto put = [&](int value, int size) { bytes.append(reinterpret_cast<const char*>(&value), size); };
+    const auto put = [&](int value, int width) { bytes.append(reinterpret_cast<const char*>(&value), width); };
     bytes += "RIFF";
-    put(36 + 2 * frames, 4);
+    put(36 + size, 4);
     bytes += "WAVEfmt ";
     put(16, 4);
     put(1, 2); // Integer samples.
-    put(1, 2); // Channels.
+    put(channels, 2);
     put(sampleRate, 4);
-    put(2 * sampleRate, 4);
-    put(2, 2);
-    put(16, 2);
+    put(SampleSize * channels * sampleRate, 4);
+    put(SampleSize * channels, 2);
+    put(8 * SampleSize, 2);
     bytes += "data";
-    put(2 * frames, 4);
-    for (int i = 0; i < frames; ++i) {
-        put(static_cast<int>(level * 32768), 2);
+    put(size, 4);
+    for (const float sample : samples) {
+        put(std::clamp(static_cast<int>(sample * 32768), -32768, 32767), SampleSize);
     }
     return bytes;
+}
+
+/// A mono one that holds one level throughout.
+inline std::string SteadyWave(float level, int frames, int sampleRate = Mixer::SampleRate) {
+    return WaveFile(std::vector(frames, level), 1, sampleRate);
 }
 
 /// The left channel of the next frames of output.

@@ -83,7 +83,11 @@ void Mixer::Render(std::span<float> output) {
 }
 
 void Mixer::Skip(std::int64_t frames) {
-    Advance(frames, {});
+    if (Listener) {
+        Listener(frames);
+    } else {
+        Advance(frames, {});
+    }
 }
 
 void Mixer::Advance(std::int64_t frames, std::span<float> output) {

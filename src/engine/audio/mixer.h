@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <mutex>
 #include <optional>
 #include <span>
@@ -56,6 +57,9 @@ public:
 
     /// Moves on as `Render` would, without the cost of mixing.
     void Skip(std::int64_t frames);
+
+    /// Where there is no device, it is given the frames that `Skip` would pass over, to render them.
+    std::function<void(std::int64_t frames)> Listener;
 
 private:
     void Advance(std::int64_t frames, std::span<float> output);
