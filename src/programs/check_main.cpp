@@ -5,12 +5,16 @@
 #include "base/text.h"
 #include "battle/ai/enemy_unit.h"
 #include "battle/hud/encounters/npc.h"
+#include "battle/hud/encounters/roulette/roulette.h"
 #include "battle/map/grids/map_assets.h"
 #include "battle/map/load_lighting.h"
+#include "battle/units/special_moves/ougi_manager.h"
 #include "engine/animation/animator.h"
+#include "engine/animation/timeline_player.h"
 #include "engine/assets/markup.h"
 #include "engine/assets/templates.h"
 #include "engine/loop/loop.h"
+#include "sound/sound_define.h"
 
 #include <algorithm>
 #include <iostream>
@@ -62,6 +66,31 @@ void CheckEnemy(const std::string& file) {
     }
 }
 
+/// Whether it is heard for longer than that, beyond a faint echo.
+bool GoesOnAfter(double seconds, const AudioClip& clip) {
+    constexpr double Faint = 0.01;
+    double before = 0;
+    double after = 0;
+    for (std::int64_t frame = 0; frame < clip.FrameCount(); ++frame) {
+        const float sample = clip.Sample(frame, 0);
+        (static_cast<double>(frame) < seconds * clip.SampleRate() ? before : after) += sample * sample;
+    }
+    return after > Faint * (before + after);
+}
+
+/// Each act is hidden at its end, which cuts its sounds off. Only those of the wind-up ring on.
+void CheckSpecialMove(const std::string& file) {
+    const Ref<Node> move = Templates::Load<OugiManager>(file)->GetNode();
+    for (const Ref<TimelinePlayer>& act : move->GetComponentsInChildren<TimelinePlayer>(Inactive::Include)) {
+        const std::string& name = act->GetNode()->Name;
+        for (const auto& [time, clip] : act->GetTimeline()->Sounds) {
+            if (clip && name != "startTimeLine" && GoesOnAfter(act->Duration() - time, *clip)) {
+                Markup::Place{file, 1}.Fail(Format("the sound \"{0}\" outlasts {1}", clip->Name(), name));
+            }
+        }
+    }
+}
+
 void Check(const std::string& file) {
     if (!StandsAlone(file)) {
         return;
@@ -72,8 +101,21 @@ void Check(const std::string& file) {
         Templates::Load<AIUnitBase>(file);
     } else if (file.starts_with("models/npcs/")) {
         Templates::Load<NPC>(file);
+    } else if (file.starts_with("models/ougi/")) {
+        CheckSpecialMove(file);
     } else {
         Templates::Load(file);
+    }
+}
+
+/// Longer than from one to the next, the wheel's ticks would be a rattle.
+void CheckTick() {
+    const std::string_view name = SoundDefine::SeTables().at(SoundDefine::SEType::QuorSeBatLuckeyRouletteSpin);
+    const std::string file = Format("sounds/effects/{0}.wav", name);
+    const Shared<AudioClip> tick = AudioClip::Load(file);
+    if (tick && tick->Seconds() > RouletteModel::TickSeconds) {
+        throw ContentError(Format("{0}: it lasts {1:F2} s, and the wheel ticks every {2:F2} s", file, tick->Seconds(),
+                                  RouletteModel::TickSeconds));
     }
 }
 
@@ -120,6 +162,7 @@ int main() {
         }
     });
     faults.Gather(CheckMapTables);
+    faults.Gather(CheckTick);
     for (const std::string& file : Content::List("")) {
         logged.clear();
         faults.Gather([&] {

@@ -1,6 +1,7 @@
 #include "app/android_back_key_manager.h"
 #include "battle/buffs/buff_manager.h"
 #include "battle/hud/encounters/npc.h"
+#include "engine/audio/mixer.h"
 #include "engine/scene/lookup.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
@@ -101,9 +102,20 @@ protected:
     }
     static int SkillCount() { return static_cast<int>(ThePlayer()->CurrentBuffManager()->SkillInfoList.size()); }
 
+    /// How often the clip sounds at this moment.
+    static int Sounding(std::string_view clip) {
+        int count = 0;
+        for (const MixerStrip* strip : Mixer::Instance().Strips) {
+            count += std::ranges::count(strip->OneShots, clip, [](const auto& voice) { return voice.Clip->Name(); });
+        }
+        return count;
+    }
+
     /// Stops the wheel, and gives the caption of the slot that then pulses under the highlight.
     static std::string StopWheel() {
         Tap("stopButton");
+        Loop::RunFrames(3);
+        EXPECT_EQ(Sounding("quor_se_sys_ok-button"), 1);
         Ref<Node> slot;
         RunUntil([&] {
             for (const Ref<Image>& image : FindComponents<Image>()) {

@@ -42,11 +42,16 @@ def start_battle(game):
     Bot(game).play_to_stage(1)
 
 
-def seconds_of_cut_in(game):
-    bot = Bot(game)
-    bot.play(until=lambda battle: battle["enemies"] and battle["special_moves"], step=0.3)
+def strike(game):
+    """Up to the cut-in of the special move."""
+    Bot(game).play(until=lambda battle: battle["enemies"] and battle["special_moves"], step=0.3)
     game.tap("specialAttackButton")
     game.wait("plate")
+
+
+def seconds_of_cut_in(game):
+    bot = Bot(game)
+    strike(game)
     start = bot.now()
     game.gone("plate")
     return bot.now() - start
@@ -113,6 +118,23 @@ def test_effects_and_volumes_that_were_only_tried_go_back(game):
     assert in_force(game, "effects_volume") < volume
     close(game, "sound_setting_dialog")
     assert in_force(game, "effects_volume") == volume
+
+
+def test_the_call_in_a_special_move_is_a_voice_and_no_effect(game, tmp_path):
+    enter_home(game)
+    open_settings(game)
+    game.tap("soundSettingDialogButton")
+    game.frames(30)
+    x, y = game.centre("se")
+    game.drag((x, y), (0, y))
+    game.tap("applyButton")
+    game.gone("sound_setting_dialog")
+    close(game, "setting_dialog")
+    start_battle(game)
+    game.send("record")
+    strike(game)
+    volumes = {clip["clip"]: clip["volume"] for clip in game.send("record", tmp_path / "strike.wav")["clips"]}
+    assert volumes["voice_kaelis_special"] > 0 and volumes["quor_se_bat_ougi_button_common"] == 0
 
 
 def switch_camera(game, before, after):

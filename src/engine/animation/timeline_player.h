@@ -12,6 +12,7 @@ class TimelinePlayer final : public Playback {
 public:
     /// A run under way is given up without being reported as stopped.
     void SetTimeline(Shared<Timeline> timeline);
+    const Shared<Timeline>& GetTimeline() const { return _timeline; }
     /// Where targets are looked for; at first the player's own node.
     void SetRoot(Ref<Node> root);
     /// Gives the tracks of that target a node from anywhere. An empty node mutes them.

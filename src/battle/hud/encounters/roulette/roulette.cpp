@@ -36,7 +36,6 @@ constexpr float RouletteSpeedMax = 0.9F;
 constexpr float RouletteSpeedBraking = 0.45F;
 constexpr float RouletteSpeedMin = 0.05F;
 constexpr float BrakingDecay = 0.95F;
-constexpr double RouletteSpinSeInterval = 0.1666;
 
 /// Radians a sixtieth of a second.
 constexpr float SinSpeed = 0.1F;
@@ -87,7 +86,7 @@ Routine RouletteModel::Spin(int hitIndex, int contentsCount) {
 void RouletteModel::Select(int index) {
     if (std::exchange(_selectContentsIndex, index) != index && Time::UnscaledNow() >= _nextTickTime) {
         PlaySound(SEType::QuorSeBatLuckeyRouletteSpin);
-        _nextTickTime = Time::UnscaledNow() + RouletteSpinSeInterval;
+        _nextTickTime = Time::UnscaledNow() + TickSeconds;
     }
     _changeselectContentsSubject.Send(index);
 }

@@ -19,6 +19,9 @@ class Text;
 /// Runs the highlight around a wheel, a step each frame, and brings it to a halt on the slot chosen in advance.
 class RouletteModel final : public Kestrel::ModelBase {
 public:
+    /// From one tick to the next, at least.
+    static constexpr double TickSeconds = 0.1666;
+
     /// Does nothing while the wheel spins.
     void StartRoulette(int hitIndex, int contentsCount);
     void StopRouletteRequest();
