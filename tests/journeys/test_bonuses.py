@@ -335,7 +335,7 @@ def test_rewards_and_what_raises_them_explain_themselves(launch):
     assert explained(game, "abilityIcon/iconButton") == ["Patience, level 0\nRewards +0%"]
     assert explained(game, "questIcon/iconButton")[0].startswith("Chapters cleared: 2\n2.Sunken Sands\n")
     assert explained(game, "getItemContentArea/itemIconOrigin/itemIconButton") == [
-        "An Agent Badge raises the grade of an agent."
+        "An Agent Badge raises the grade of an agent. Patrols and Supply Run bring more."
     ]
     game.tap("time_bonus_dialog/popup/dialogRect/tipsButton")
     dismiss(game, "tips_dialog")

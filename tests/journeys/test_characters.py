@@ -385,7 +385,7 @@ def test_a_campaign_prices_grades_until_it_ends(launch, kind, cost, reduced, ful
 
 
 def test_the_light_stops_on_the_servers_pick_until_nothing_can_rise(launch):
-    game = start(launch, gold=300000, campaigns=[half_price(GOLD_CAMPAIGN, ABILITIES)])
+    game = start(launch, gold=400000, campaigns=[half_price(GOLD_CAMPAIGN, ABILITIES)])
     open_abilities(game)
     assert game.text("goldCountText") == f"x{FIRST_ABILITY_PRICE // 2}"
     game.tap("reinforceButton")
@@ -405,7 +405,7 @@ def test_the_light_stops_on_the_servers_pick_until_nothing_can_rise(launch):
         (level,) = [level for ability, level in ability_levels(game).items() if level != levels.get(ability)]
         assert gold_of(game) == gold - price and bool(game.find("beforeDescriptionText")) == (level > 1)
         game.tap("okButton")
-    assert game.text("levelUpAbilityCountText") == "26" and not game.find("reinforceButton")["tappable"]
+    assert game.text("levelUpAbilityCountText") == "31" and not game.find("reinforceButton")["tappable"]
 
     game.tap("homeButton")
     game.tap("startButton")

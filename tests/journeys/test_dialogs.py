@@ -132,10 +132,10 @@ def test_the_last_level_is_celebrated_and_then_explained(game):
 
 def test_opened_chapters_are_announced_in_one_dialog_with_hard_ones_last(game):
     game.tap("chapters")
-    for number, is_event in [("1.", True), ("2.", False), ("1.", False)]:
-        game.frames(60)
+    for number, hint in [("1.", "eventHint"), ("2.", None), ("1.", "hardHint")]:
+        game.frames(120)
         assert game.text("chapterText").startswith(number)
-        assert bool(game.find("eventHint")) == is_event
+        assert [name for name in ("eventHint", "hardHint") if game.find(name)] == ([hint] if hint else [])
         game.tap("closeButton")
     game.gone("chapterText")
 

@@ -311,7 +311,7 @@ def test_offers_are_exchanged_within_their_limits_which_return_with_the_month(la
     tap_part(game, HARVEST, "eventTypeButton")
     game.frames(30)
     game.hold("offer17105", 60)
-    assert game.text("tipText") == "An Agent Badge raises the grade of an agent."
+    assert game.text("tipText") == "An Agent Badge raises the grade of an agent. Patrols and Supply Run bring more."
     game.release()
     close_balloon(game)
 
@@ -360,7 +360,9 @@ def test_the_tab_explains_its_rewards_ranks_and_exchanges(launch):
     escape(game, "tips_dialog")
     assert scroll_to_event(game, HARVEST)
     tap_part(game, HARVEST, "itemIconButton")
-    assert game.text("tipText") == "A Forge Scroll raises the level of a piece of gear."
+    assert (
+        game.text("tipText") == "A Forge Scroll raises the level of a piece of gear. Patrols and Supply Run bring more."
+    )
     close_balloon(game, beside="titleDescription")
     assert scroll_to_event(game, SCRAP)
     x, y, width, height = part(game, SCRAP, "itemIconButton")["rect"]

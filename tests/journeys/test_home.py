@@ -131,21 +131,29 @@ def test_the_chosen_chapter_is_the_one_that_starts(launch):
     assert server_account(game)["battle"]["chapter_id"] == FIRST_CHAPTER
 
 
+def turn_past_the_last_chapter(game):
+    while game.find("selectRightButton"):
+        game.tap("selectRightButton")
+        game.frames(30)
+    assert game.text("selectChapterTitleText") == "???"
+
+
 def test_hard_mode_opens_with_the_last_chapter_and_is_remembered(launch):
     game = launch(scenario={"account": {"cleared_chapters": NORMAL_CHAPTERS}})
     enter_home(game)
     assert game.find("modeSelectLockRoot") is None
+    game.tap("changeChapterLabel")
+    turn_past_the_last_chapter(game)
+    assert "hard mode" in game.text("hardModeHint")
+    escape(game, "select_chapter_dialog")
     game.tap("modeSelectButton")
     assert game.text("modeSelectButtonText") == "Hard"
     game.tap("changeChapterLabel")
     game.tap("select_chapter_dialog/popup/tipsButton")
     escape(game, "tips_dialog")
     assert game.find("select_chapter_dialog/popup/Column/elementView")
-    while game.find("selectRightButton"):
-        game.tap("selectRightButton")
-        game.frames(30)
-    assert game.text("selectChapterTitleText") == "???"
-    assert not game.find("select_chapter_dialog/popup/Column/elementView")
+    turn_past_the_last_chapter(game)
+    assert not game.find("select_chapter_dialog/popup/Column/elementView") and not game.find("hardModeHint")
     game.restart()
     log_in(game)
     assert game.text("modeSelectButtonText") == "Hard"

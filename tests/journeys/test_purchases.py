@@ -286,7 +286,7 @@ def test_an_order_that_is_to_be_paid_later_counts_once_towards_a_childs_limit(la
 
 def test_after_a_refused_order_the_next_one_counts_as_bought_at_once(game):
     refusal = {"path": PURCHASE, "result_code": 1220}
-    meadow_pack = 4
+    meadow_pack = 3
     enter_shop(game)
     game.stage(failures=[refusal])
     for panel in 0, meadow_pack:

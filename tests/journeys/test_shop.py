@@ -23,6 +23,7 @@ from flows import (
     watch_advertisement,
 )
 from merchant import meet_merchant, try_ware
+from steward import settle
 
 GOLD, CRYSTAL, PAID_CRYSTAL, AD_PASS, TICKET, CREST = 100003, 100002, 100001, 130010, 98020, 130002
 LENMI = 2
@@ -122,14 +123,14 @@ def test_short_of_crystals_the_player_is_led_to_their_packs_unless_purchases_are
     assert header(game) == balances(game)
 
 
-def test_the_welcome_pack_is_taken_once_and_the_hard_packs_open_with_hard_mode(launch):
-    game = launch(scenario={"account": {"cleared_chapters": [101, 102, 1075]}})
+def test_the_welcome_pack_comes_first_until_it_is_taken_and_the_hard_packs_open_with_hard_mode(launch):
+    game = launch(new_player=True, scenario={"account": {"tutorial_state": 2, "cleared_chapters": [101, 102, 1075]}})
     enter_home(game)
+    settle(game)
     gold, crystals = balances(game)
     game.tap("shopButton")
-    for _ in range(3):
-        game.tap("packPanel/pager/rightButton")
-    assert (game.text("packPanel/buyButton/priceText"), game.text("packPanel/pager/Box/pageText")) == ("Free", "4/7")
+    settle(game)
+    assert (game.text("packPanel/buyButton/priceText"), game.text("packPanel/pager/Box/pageText")) == ("Free", "1/7")
     game.tap("packPanel/buyButton")
     game.tap(CONFIRM)
     close_thanks(game)

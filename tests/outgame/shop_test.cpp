@@ -289,7 +289,6 @@ TEST_F(ShopTest, ADailyPackThatAlsoCostsCurrencyOpensShopsThatSellAtHome) {
 }
 
 TEST_F(ShopTest, ThePurchasesOfTheHiddenSectionsReachTheServer) {
-    constexpr int FreePack = 104;
     constexpr int GoldForAVideo = 6101;
     constexpr int GoldForCrystals = 6102;
     constexpr int Crystals = 5101;
@@ -300,7 +299,7 @@ TEST_F(ShopTest, ThePurchasesOfTheHiddenSectionsReachTheServer) {
     const auto goldBefore = gold.Value();
 
     const auto view = FindComponent<ShopView>();
-    const Task<bool> pass = view->PurchaseAdSkip(Listed(FreePack));
+    const Task<bool> pass = view->PurchaseAdSkip(Listed(GoldForCrystals));
     Tap("footer/buyButton");
     Tap("buy_finish_dialog/popup/dialogRect/footer/closeButton");
     EXPECT_TRUE(RunUntilDone(pass));

@@ -63,7 +63,7 @@ const Target Targets[] = {
     {"/gacha/play_gacha", {{"gacha_id", "1"}, {"count", "1"}, {"is_use_ad", "1", Kind::Fixed}}, Repeat::IsRefused},
     {"/shop/get_earn_gold_info", {{"shop_pack_id", "6102"}, {"count", "1"}}, Repeat::ChangesNothing},
     {"/shop/purchase_item", {{"shop_pack_id", "6102"}, {"count", "1"}}, Repeat::IsANewDeal},
-    {"/shop/purchase_item", {{"shop_pack_id", "104"}, {"count", "1"}}, Repeat::IsRefused},
+    {"/shop/purchase_item", {{"shop_pack_id", "13103"}, {"count", "1"}}, Repeat::IsRefused},
     {"/shop/purchase_item", {{"shop_pack_id", "6101"}, {"count", "1"}}, Repeat::IsANewDeal},
     {"/shop/purchase_daily_pack", {{"shop_pack_id", "10101"}}, Repeat::IsRefused},
     {"/shop/present_item", {{"present_id", "1"}, {"count", "1"}}, Repeat::IsANewDeal},

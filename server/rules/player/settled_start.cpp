@@ -2,7 +2,9 @@
 
 #include "protocol/schema/event_login_bonus_rewards.h"
 #include "protocol/schema/event_login_bonuses.h"
+#include "protocol/schema/shop_packs.h"
 #include "server/rules/player/new_account.h"
+#include "server/rules/shop/shop_packs.h"
 
 namespace Quor::LocalServer {
 namespace {
@@ -42,6 +44,13 @@ void OutgrowBeginnersDays(Player& player) {
     player.User.RegisteredAt = ToDate(player.Now - (player.Data.Int("beginner_achievement_period") + 1) * Day);
 }
 
+/// It is the first in the shop until then.
+void TakeWelcomePack(Player& player) {
+    constexpr int WelcomePack = 104;
+    const auto record = PackRecord(player, player.Data.Get<MasterData::ShopPacks>().Find(WelcomePack));
+    record->ResetPurchaseCount = record->TotalPurchaseCount = 1;
+}
+
 } // namespace
 
 // Each feature that greets a new account adds its step here.
@@ -51,6 +60,7 @@ void SettleAccount(Player& player) {
     PostponeLoginBonus(player);
     OutgrowBeginnersDays(player);
     FillEventLoginCards(player);
+    TakeWelcomePack(player);
 }
 
 } // namespace Quor::LocalServer

@@ -34,6 +34,7 @@ void OpenChapterDialogView::SetChapterData(MasterData::Chapter chapter) {
     _chapterText->SetText(ChapterExtensions::GetChapterName(chapter));
     _chapterStageNumText->SetText(std::to_string(ChapterExtensions::GetStageCount(chapter)));
     _eventHint->SetActive(chapter.Mode() == LocalAppConst::ChapterMode::Event);
+    _hardHint->SetActive(chapter.Mode() == LocalAppConst::ChapterMode::Hard);
     GameManager::IconLoader().LoadChapterIcon({_chapterImage, [this] { PlayProduction(); }}, chapter.IconModel());
 }
 

@@ -35,13 +35,14 @@ private:
     Ref<Image> _chapterImage;
     Ref<Text> _chapterStageNumText;
     Ref<Node> _eventHint;
+    Ref<Node> _hardHint;
     Ref<Text> _tapText;
     Ref<Button> _closeButton;
     Ref<CanvasGroup> _elementArea;
     float _time = 0.3F;
     float _moveY = 50;
-    FIELDS(_groups, _chapterText, _chapterImage, _chapterStageNumText, _eventHint, _tapText, _closeButton, _elementArea,
-           _time, _moveY)
+    FIELDS(_groups, _chapterText, _chapterImage, _chapterStageNumText, _eventHint, _hardHint, _tapText, _closeButton,
+           _elementArea, _time, _moveY)
 };
 
 } // namespace Quor

@@ -101,6 +101,7 @@ void SelectChapterDialogView::ShowPage(int index) {
     _stageCountRect->SetActive(!page.IsComingSoon);
     _selectChapterCountText->SetText(std::to_string(ChapterExtensions::GetStageCount(page.Master)));
     _selectButtonObject->SetActive(!page.IsComingSoon && !page.IsLock);
+    _hardModeHint->SetActive(page.IsComingSoon && _param->SelectMode == ChapterMode::Normal);
     _selectLeftButton->GetNode()->SetActive(index > 0);
     _selectRightButton->GetNode()->SetActive(index < _snapScrollRect->MaxIndex());
 

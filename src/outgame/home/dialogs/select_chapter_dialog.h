@@ -54,6 +54,7 @@ private:
     Ref<Node> _stageCountRect;
     Ref<Text> _selectChapterCountText;
     Ref<Node> _selectButtonObject;
+    Ref<Node> _hardModeHint;
     Ref<SnapScrollRect> _snapScrollRect;
     Ref<Node> _chapterContentArea;
     Ref<ChapterContentView> _chapterContentOrigin;
@@ -70,9 +71,10 @@ private:
     Ref<ElementEffectivenessView> _elementView;
     bool _isViewComingSoonChapter = true;
     FIELDS(_hardModeBadgeRoot, _normalModeBg, _hardModeBg, _selectChapterTitleText, _stageCountRect,
-           _selectChapterCountText, _selectButtonObject, _snapScrollRect, _chapterContentArea, _chapterContentOrigin,
-           _selectLeftButton, _selectRightButton, _tipsButton, _timeArea, _rankConditionButton, _rankBestTimeText,
-           _clearRankImage, _clearRankSEffect, _clearRankSpriteList, _elementView, _isViewComingSoonChapter)
+           _selectChapterCountText, _selectButtonObject, _hardModeHint, _snapScrollRect, _chapterContentArea,
+           _chapterContentOrigin, _selectLeftButton, _selectRightButton, _tipsButton, _timeArea, _rankConditionButton,
+           _rankBestTimeText, _clearRankImage, _clearRankSEffect, _clearRankSpriteList, _elementView,
+           _isViewComingSoonChapter)
 
     std::vector<ChapterContent> _chapterContentList;
     int _viewIndex = 0;
