@@ -1,4 +1,5 @@
 #include "engine/assets/templates.h"
+#include "engine/render/pictures/bitmap.h"
 #include "platform/web/trial.h"
 #include "platform/web/web_view.h"
 #include "tests/network/scripted_server.h"
@@ -35,8 +36,8 @@ protected:
     }
 
 private:
-    /// The head of a PNG file that claims 8000 x 4000 pixels: 128 MB.
-    const std::string HugePicture{"\x89PNG\r\n\x1a\n\0\0\0\rIHDR\0\0\x1f\x40\0\0\x0f\xa0\x08\6\0\0\0\0\0\0\0", 33};
+    /// A small file that takes 67 MB once it is decoded.
+    const std::string HugePicture = Bitmap({4200, 4000}).EncodePng();
 
     ScriptedServer _server;
     Ref<WebView> _view;

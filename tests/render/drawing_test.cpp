@@ -262,6 +262,33 @@ TEST_F(Drawing, SpritesSurviveAFullAtlasAndItsCompaction) {
     EXPECT_EQ(At(CaptureFrame(), {8, 8}), Red) << "only the device has the atlas' pixels";
 }
 
+TEST(Bitmaps, PicturesOfEveryKindAreRead) {
+    const auto read = [](const std::string& name) { return Content::Read("tests/render/pictures/" + name); };
+    const std::pair<const char*, Pixel> cases[] = {
+        {"colour.jpg", {200, 100, 50, 255}}, {"progressive.jpg", {200, 100, 50, 255}},
+        {"grey.jpg", {124, 124, 124, 255}},  {"print.jpg", {200, 100, 50, 255}},
+        {"deep.png", {200, 100, 50, 255}},   {"clear.png", {100, 50, 25, 128}},
+    };
+    for (const auto& [name, expected] : cases) {
+        SCOPED_TRACE(name);
+        const std::optional<Bitmap> picture = Bitmap::Decode(read(name));
+        ASSERT_TRUE(picture);
+        EXPECT_EQ(picture->Size(), Vector2Int(16, 16));
+        const Pixel last = picture->At(15, 15);
+        for (const auto channel : {&Pixel::r, &Pixel::g, &Pixel::b, &Pixel::a}) {
+            EXPECT_NEAR(last.*channel, expected.*channel, 2);
+        }
+    }
+    const std::string whole = read("colour.jpg");
+    EXPECT_TRUE(Bitmap::Decode(whole.substr(0, whole.size() - 8)));
+    EXPECT_FALSE(Bitmap::Decode(whole.substr(0, whole.size() / 2)));
+
+    std::string huge = whole;
+    huge.replace(huge.find("\xFF\xC0") + 5, 4, {0x1F, 0, 0x1F, 0});
+    EXPECT_FALSE(Bitmap::DecodeSize(huge)) << "so few bytes cannot hold so many pixels";
+    Bitmap::Decode(read("huffman.jpg")); // A decoder that trusts its table leaves its memory.
+}
+
 TEST_F(Drawing, DamagedPicturesAreLoggedErrors) {
     const std::string png = Bitmap({32, 32}, Red).EncodePng();
     EXPECT_FALSE(Sprite::Decode("not a picture", "junk"));

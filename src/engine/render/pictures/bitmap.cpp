@@ -1,18 +1,17 @@
 #include "engine/render/pictures/bitmap.h"
 
 #include <png.h>
-#include <stb/stb_image.h>
-#include <stb/stb_image_write.h>
+#include <turbojpeg.h>
 
 #include <algorithm>
-#include <climits>
 #include <memory>
 
 namespace Quor {
 namespace {
 
-constexpr int Channels = 4;
 constexpr int LargestSide = 8192;
+/// Of one bit each, at deflate's best. A file that claims more is cut off, and no memory is taken for it.
+constexpr std::size_t MostPixelsPerByte = 8 * 1032;
 constexpr int Opaque = UINT8_MAX;
 
 std::uint8_t ToByte(float channel) {
@@ -43,10 +42,6 @@ Pixel Average(Pixel a, Pixel b, Pixel c, Pixel d) {
     return {mean(&Pixel::r), mean(&Pixel::g), mean(&Pixel::b), mean(&Pixel::a)};
 }
 
-const stbi_uc* FileData(std::string_view bytes) {
-    return reinterpret_cast<const stbi_uc*>(bytes.data());
-}
-
 bool IsPng(std::string_view bytes) {
     return bytes.starts_with("\x89PNG");
 }
@@ -55,33 +50,60 @@ bool IsJpeg(std::string_view bytes) {
     return bytes.starts_with("\xFF\xD8");
 }
 
-/// Straight into the pixels, which have the given size; false when the bytes are damaged.
-bool ReadPng(std::string_view bytes, Vector2Int size, Pixel* pixels) {
-    png_image picture{};
-    picture.version = PNG_IMAGE_VERSION;
+/// Zero when the header is damaged.
+Vector2Int ReadPngSize(std::string_view bytes) {
+    png_image picture{.version = PNG_IMAGE_VERSION};
+    png_image_begin_read_from_memory(&picture, bytes.data(), bytes.size());
+    png_image_free(&picture);
+    return {static_cast<int>(picture.width), static_cast<int>(picture.height)};
+}
+
+/// Straight into the pixels, which have the picture's size; false when the bytes are damaged.
+bool ReadPng(std::string_view bytes, Pixel* pixels) {
+    png_image picture{.version = PNG_IMAGE_VERSION};
     if (png_image_begin_read_from_memory(&picture, bytes.data(), bytes.size()) == 0) {
         return false;
     }
     picture.format = PNG_FORMAT_RGBA;
-    const bool fits = static_cast<int>(picture.width) == size.x && static_cast<int>(picture.height) == size.y;
-    if (!fits) {
-        png_image_free(&picture);
-        return false;
-    }
+    picture.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;
     return png_image_finish_read(&picture, nullptr, pixels, 0, nullptr) != 0;
 }
 
-bool ReadJpeg(std::string_view bytes, Pixel* pixels) {
-    Vector2Int size;
-    const std::unique_ptr<stbi_uc, decltype(&stbi_image_free)> decoded(
-        stbi_load_from_memory(FileData(bytes), static_cast<int>(bytes.size()), &size.x, &size.y, nullptr, Channels),
-        stbi_image_free);
-    if (!decoded) {
-        return false;
+class JpegReader {
+public:
+    explicit JpegReader(std::string_view bytes) : _bytes(bytes) {
+        // An unusual sampling counts as an error here, but can be read. The size stays zero when the header cannot.
+        int sampling = 0;
+        tjDecompressHeader3(_reader.get(), Data(), bytes.size(), &_size.x, &_size.y, &sampling, &_colors);
     }
-    std::copy_n(reinterpret_cast<const Pixel*>(decoded.get()), size.x * size.y, pixels);
-    return true;
-}
+
+    Vector2Int Size() const { return _size; }
+
+    /// As `ReadPng`, but small faults are passed over, since many cameras and programs make them.
+    bool Read(Pixel* pixels) {
+        const bool isForPrint = _colors == TJCS_CMYK || _colors == TJCS_YCCK;
+        const int result = tjDecompress2(_reader.get(), Data(), _bytes.size(), reinterpret_cast<std::uint8_t*>(pixels),
+                                         _size.x, 0, _size.y, isForPrint ? TJPF_CMYK : TJPF_RGBA, TJFLAG_LIMITSCANS);
+        if (isForPrint) {
+            std::for_each_n(pixels, _size.x * _size.y, [](Pixel& inks) { inks = FromInks(inks); });
+        }
+        return result == 0 || tjGetErrorCode(_reader.get()) == TJERR_WARNING;
+    }
+
+private:
+    /// Each channel says how much light its ink lets through, and the fourth, black, dims the others.
+    static Pixel FromInks(Pixel inks) {
+        const Pixel dimmed = Premultiplied(inks);
+        return {dimmed.r, dimmed.g, dimmed.b, Opaque};
+    }
+
+    const std::uint8_t* Data() const { return reinterpret_cast<const std::uint8_t*>(_bytes.data()); }
+
+    std::string_view _bytes;
+    std::unique_ptr<void, decltype(&tjDestroy)> _reader{tjInitDecompress(), tjDestroy};
+    Vector2Int _size;
+    int _colors = 0;
+};
 
 } // namespace
 
@@ -93,16 +115,10 @@ Pixel Pixel::From(Color color) {
 Bitmap::Bitmap(Vector2Int size, Pixel fill) : _size(size), _pixels(static_cast<std::size_t>(size.x * size.y), fill) {}
 
 std::optional<Vector2Int> Bitmap::DecodeSize(std::string_view bytes) {
-    if (bytes.size() > INT_MAX || !(IsPng(bytes) || IsJpeg(bytes))) {
-        return std::nullopt;
-    }
-    Vector2Int size;
-    const bool read =
-        stbi_info_from_memory(FileData(bytes), static_cast<int>(bytes.size()), &size.x, &size.y, nullptr) != 0;
-    if (!read || std::min(size.x, size.y) < 1 || std::max(size.x, size.y) > LargestSide) {
-        return std::nullopt;
-    }
-    return size;
+    const Vector2Int size = IsPng(bytes) ? ReadPngSize(bytes) : IsJpeg(bytes) ? JpegReader(bytes).Size() : Vector2Int();
+    const bool isUsable = std::min(size.x, size.y) >= 1 && std::max(size.x, size.y) <= LargestSide &&
+                          static_cast<std::size_t>(size.x * size.y) / MostPixelsPerByte <= bytes.size();
+    return isUsable ? std::optional(size) : std::nullopt;
 }
 
 std::optional<Bitmap> Bitmap::Decode(std::string_view bytes) {
@@ -112,7 +128,7 @@ std::optional<Bitmap> Bitmap::Decode(std::string_view bytes) {
     }
     Bitmap bitmap(*size);
     Pixel* pixels = bitmap._pixels.data();
-    if (!(IsPng(bytes) ? ReadPng(bytes, *size, pixels) : ReadJpeg(bytes, pixels))) {
+    if (!(IsPng(bytes) ? ReadPng(bytes, pixels) : JpegReader(bytes).Read(pixels))) {
         return std::nullopt;
     }
     std::ranges::transform(bitmap._pixels, pixels, Premultiplied);
@@ -122,11 +138,15 @@ std::optional<Bitmap> Bitmap::Decode(std::string_view bytes) {
 std::string Bitmap::EncodePng() const {
     std::vector<Pixel> straight(_pixels.size());
     std::transform(_pixels.begin(), _pixels.end(), straight.begin(), Straight);
-    std::string png;
-    const auto append = [](void* output, void* data, int length) {
-        static_cast<std::string*>(output)->append(static_cast<const char*>(data), static_cast<std::size_t>(length));
-    };
-    stbi_write_png_to_func(append, &png, _size.x, _size.y, Channels, straight.data(), _size.x * Channels);
+    png_image picture{.version = PNG_IMAGE_VERSION,
+                      .width = static_cast<png_uint_32>(_size.x),
+                      .height = static_cast<png_uint_32>(_size.y),
+                      .format = PNG_FORMAT_RGBA,
+                      .flags = PNG_IMAGE_FLAG_FAST};
+    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(picture);
+    std::string png(size, '\0');
+    png_image_write_to_memory(&picture, png.data(), &size, 0, straight.data(), 0, nullptr);
+    png.resize(size);
     return png;
 }
 
