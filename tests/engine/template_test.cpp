@@ -2,6 +2,7 @@
 #include "engine/reactive/stream.h"
 #include "tests/support/engine_test.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 namespace Quor {
@@ -102,6 +103,38 @@ TEST_F(TemplateTest, BrokenTemplatesNameFileLineAndCause) {
         Templates::Reset();
     }
     EXPECT_THROW(Content::Read("../bin/test-engine"), ContentError);
+}
+
+std::string Times(int count, std::string_view text) {
+    std::string repeated;
+    for (int i = 0; i < count; ++i) {
+        repeated += fmt::format(fmt::runtime(text), i, i + 1);
+    }
+    return repeated;
+}
+
+TEST_F(TemplateTest, NoneFillsTheStackOrTheMemory) {
+    constexpr int Many = 10'000;
+    Provide("cards/kit/Deep.xml", "<Node>" + Times(60, "<Node>") + "<slot/>" + Times(60, "</Node>") + "</Node>");
+    for (int i = 0; i < Many; ++i) {
+        Provide(fmt::format("cards/chain{}.xml", i),
+                fmt::format("<Frame heading='A' component='PlayingCard' rowTemplate='/cards/chain{}'/>", i + 1));
+    }
+    const std::pair<std::string, const char*> cases[] = {
+        {Times(Many, "<Node>") + Times(Many, "</Node>"), "shallower nesting"},
+        {Times(60, "<Deep>") + Times(60, "</Deep>"), "shallower nesting"},
+        {"<Frame heading='A' component='PlayingCard' title='" + Times(Many, "a/") + "a'/>", "shallower nesting"},
+        {"<Frame heading='A' component='PlayingCard' rowTemplate='/cards/chain0'/>", "shallower nesting"},
+        {"<Node repeat='2000000000'/>", "too much"},
+        {"<Node repeat='3000'><Node repeat='3000'/></Node>", "too much"},
+        {"<param name='v0' default='word'/>" + Times(40, "<param name='v{1}' default='$v{0}$v{0}'/>"), "too much"},
+    };
+    for (const auto& [markup, cause] : cases) {
+        Provide("cards/hostile.xml", "<Node>" + markup + "</Node>");
+        EXPECT_THAT([] { Templates::Load("cards/hostile"); },
+                    testing::ThrowsMessage<ContentError>(testing::HasSubstr(cause)));
+        Templates::Reset();
+    }
 }
 
 } // namespace

@@ -181,6 +181,7 @@ Object* ElementReader::Search(std::string_view name, TypeTest test, bool mayLook
 
 /// "/ui/row" is another template, "." the node itself, ".." its parent, and "list/title" a name below a name.
 Object* ElementReader::Resolve(std::string_view path, TypeTest test) {
+    const Markup::Reading reading(_element.Where);
     const auto slash = path.rfind('/');
     Object* found = nullptr;
     if (path.starts_with('/')) {

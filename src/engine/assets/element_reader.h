@@ -13,7 +13,8 @@ class Node;
 class ElementReader final : private FieldSource {
 public:
     /// References are bound from `node`, which a record in a file of its own does not have.
-    ElementReader(const Markup::Element& element, Node* node) : _element(element), _node(node) {}
+    ElementReader(const Markup::Element& element, Node* node)
+        : _reading(element.Where), _element(element), _node(node) {}
 
     /// The attribute, which then counts as used. "Image.color" is for the owner "Image" alone; a bare name goes to
     /// the first that asks.
@@ -38,6 +39,7 @@ private:
     Object* Search(std::string_view name, TypeTest test, bool mayLookOutside) const;
     Object* Resolve(std::string_view path, TypeTest test);
 
+    const Markup::Reading _reading; ///< A field may name another template, which names a third.
     const Markup::Element& _element;
     Node* _node;
     std::set<const void*> _used;

@@ -15,6 +15,23 @@ namespace {
 constexpr std::string_view ThemeFile = "ui/theme.xml";
 constexpr std::string_view SharedKitFolder = "ui";
 
+/// Of elements within one another, whichever files they come from.
+constexpr int MostNested = 100;
+constexpr const char* TooDeep = "expected shallower nesting";
+/// In bytes, of all that one template is made of.
+constexpr std::size_t LargestSize = 64U << 20U;
+constexpr std::size_t SizeOfNode = 1024;
+
+int nested = 0;
+std::size_t sizeRead = 0;
+
+void Grow(std::size_t size, const Place& where) {
+    sizeRead += size;
+    if (sizeRead > LargestSize) {
+        where.Fail("the template comes to too much");
+    }
+}
+
 using Values = std::map<std::string, std::string, std::less<>>;
 
 struct Theme {
@@ -49,6 +66,7 @@ private:
 
     Element Convert(pugi::xml_node node) {
         Element element{.Tag = node.name(), .Where = PlaceAt(node.offset_debug())};
+        const Reading reading(element.Where);
         for (const pugi::xml_attribute attribute : node.attributes()) {
             element.Attributes.push_back({attribute.name(), attribute.value(), element.Where});
         }
@@ -75,6 +93,7 @@ bool IsNameLetter(char letter) {
 
 /// Replaces each "$name" or "${name}", for the given sign. The sign twice stands for itself.
 std::string Substitute(const Attribute& attribute, char sign, const Values& values) {
+    Grow(sizeof attribute + attribute.Value.size(), attribute.Where);
     std::string result;
     for (std::string_view rest = attribute.Value; !rest.empty();) {
         const char next = rest.size() > 1 ? rest[1] : '\0';
@@ -90,6 +109,7 @@ std::string Substitute(const Attribute& attribute, char sign, const Values& valu
         if (found == values.end()) {
             attribute.Where.Fail(fmt::format("unknown value {}{}", sign, name));
         }
+        Grow(found->second.size(), attribute.Where);
         result += found->second;
         rest.remove_prefix(std::min(rest.size(), name.size() + isBraced));
     }
@@ -98,6 +118,7 @@ std::string Substitute(const Attribute& attribute, char sign, const Values& valu
 
 void AddToTheme(Theme& theme, const std::string& file) {
     for (const Element& element : Parse(file).Children) {
+        const Reading reading(element.Where);
         if (element.Tag == "Include") {
             AddToTheme(theme, FileOf(element.ValueOf("template")));
         } else if (element.Tag == "values") {
@@ -133,6 +154,7 @@ const Element* FindStyle(std::string_view name) {
 void ApplyStyles(Element& target, std::string_view names);
 
 void ApplyStyle(Element& target, const Element& style) {
+    const Reading reading(style.Where);
     ApplyStyles(target, style.ValueOf("style"));
     for (const Attribute& attribute : style.Attributes) {
         if (attribute.Name != "style") {
@@ -180,6 +202,16 @@ Element* FindNamed(Element& root, std::string_view name) {
     return nullptr;
 }
 
+/// What fills a slot comes to lie deeper than it was written.
+void CheckDepth(const Element& element, int depth = 0) {
+    if (depth == MostNested) {
+        element.Where.Fail(TooDeep);
+    }
+    for (const Element& child : element.Children) {
+        CheckDepth(child, depth + 1);
+    }
+}
+
 /// One use of one file: its parameters, and the children that the user gave for its slots.
 class Expansion {
 public:
@@ -203,6 +235,7 @@ public:
                 result.Children.push_back(std::move(leftover));
             }
         }
+        CheckDepth(result);
         return result;
     }
 
@@ -284,6 +317,7 @@ private:
     }
 
     Element ExpandElement(const Element& written) {
+        const Reading reading(written.Where);
         Element own = WithValues(written);
         const std::string included = IncludedFile(own);
 
@@ -370,6 +404,21 @@ private:
 
 void Place::Fail(std::string_view cause) const {
     throw LocatedError(fmt::format("{}:{}: {}", File, Line, cause));
+}
+
+Reading::Reading(const Place& where) {
+    if (nested == 0) {
+        sizeRead = 0;
+    }
+    Grow(SizeOfNode, where);
+    if (nested == MostNested) {
+        where.Fail(TooDeep);
+    }
+    ++nested;
+}
+
+Reading::~Reading() {
+    --nested;
 }
 
 bool Element::IsNode() const {

@@ -28,6 +28,16 @@ struct Attribute {
     Place Where;
 };
 
+/// Held while a part of a template is read. Templates also come from servers, so it fails one that nests too deeply, or
+/// in which a few repeats, includes, styles or values come to too much.
+class Reading {
+public:
+    explicit Reading(const Place& where);
+    ~Reading();
+    Reading(const Reading&) = delete;
+    Reading& operator=(const Reading&) = delete;
+};
+
 struct Element {
     std::string Tag;
     std::vector<Attribute> Attributes;

@@ -39,6 +39,11 @@ struct MemoryFile {
     }
 };
 
+/// The only format in use. Damaged files of others are too much for some of the library's readers.
+bool IsWav(std::string_view bytes) {
+    return bytes.starts_with("RIFF");
+}
+
 bool IsPlayable(const SF_INFO& info) {
     return info.channels >= 1 && info.channels <= 2 && info.samplerate > 0 && info.frames > 0 &&
            info.frames <= MostFrames;
@@ -76,6 +81,9 @@ Shared<AudioClip> AudioClip::Decode(std::string bytes, std::string name) {
 }
 
 Shared<AudioClip> AudioClip::Decode(const SharedBytes& bytes, std::string name) {
+    if (!IsWav(bytes.View())) {
+        return Damaged(name);
+    }
     MemoryFile source{bytes.View()};
     SF_VIRTUAL_IO access{MemoryFile::Length, MemoryFile::Seek, MemoryFile::Read, nullptr, MemoryFile::Tell};
     SF_INFO info{};

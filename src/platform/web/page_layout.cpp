@@ -43,6 +43,7 @@ Color ToColor(litehtml::web_color color) {
     return Color::FromBytes(color.red, color.green, color.blue, color.alpha);
 }
 
+/// A page may give any size, and only as fractions can such sizes be summed.
 Rect ToRect(const litehtml::position& box) {
     return {static_cast<float>(box.x), static_cast<float>(box.y), static_cast<float>(box.width),
             static_cast<float>(box.height)};
@@ -171,15 +172,18 @@ private:
                                       .borderColor = ToColor(top.color)});
             return;
         }
-        AddSide(left, {box.x, box.y, left.width, box.height});
-        AddSide(top, {box.x, box.y, box.width, top.width});
-        AddSide(right, {box.right() - right.width, box.y, right.width, box.height});
-        AddSide(bottom, {box.x, box.bottom() - bottom.width, box.width, bottom.width});
+        const Rect area = ToRect(box);
+        const Vector2 first = ToVector2({left.width, top.width});
+        const Vector2 last = ToVector2({right.width, bottom.width});
+        AddSide(left, {area.x, area.y, first.x, area.height});
+        AddSide(top, {area.x, area.y, area.width, first.y});
+        AddSide(right, {area.Max().x - last.x, area.y, last.x, area.height});
+        AddSide(bottom, {area.x, area.Max().y - last.y, area.width, last.y});
     }
 
-    void AddSide(const litehtml::border& side, const litehtml::position& box) {
+    void AddSide(const litehtml::border& side, Rect area) {
         if (IsVisible(side)) {
-            Add(ToRect(box), BoxPaint{.color = ToColor(side.color)});
+            Add(area, BoxPaint{.color = ToColor(side.color)});
         }
     }
 
@@ -188,16 +192,19 @@ private:
         const Link link{.Id = anchor.get_attr("id", "link"),
                         .Target = anchor.get_attr("href", ""),
                         .IsMessage = anchor.get_attr("data-message") != nullptr};
-        litehtml::position placement = anchor.get_placement();
+        const Rect box = ToRect(anchor.get_placement());
         if (anchor.get_display() != litehtml::display_inline) {
-            placement += anchor.get_paddings();
-            Add(ToRect(placement), link);
+            const litehtml::margins padding = anchor.get_paddings();
+            Add(Rect::FromMinMax(box.Min() - ToVector2({padding.left, padding.top}),
+                                 box.Max() + ToVector2({padding.right, padding.bottom})),
+                link);
             return;
         }
         litehtml::position::vector lines;
         anchor.get_inline_boxes(lines);
         for (const litehtml::position& line : lines) {
-            Add(ToRect({placement.x + line.x, placement.y + line.y, line.width, line.height}), link);
+            const Rect part = ToRect(line);
+            Add({box.x + part.x, box.y + part.y, part.width, part.height}, link);
         }
     }
 
