@@ -94,6 +94,15 @@ FAULTS = [
         {"chapters": [CHAPTER], "stages": [STAGE, {**STAGE, "Id": NEW + 1, "StageNumber": 2, "PreScenarioId": 1}]},
         "no scene is played here; move the PreScenarioId to stage 1",
     ),
+    (
+        {
+            "chapters": [{**CHAPTER, "UnlockChapterId": "1075"}],
+            "stages": [{**STAGE, "PreScenarioId": NEW}],
+            "scenarios": [{"Id": NEW, "Attribute": 1, "GroupId": 1, "OrderId": 99}],
+        },
+        "unseen; give it a GroupId of its own",
+    ),
+    ({"scenarios": [{"Id": NEW, "Script": "x"}]}, 'its picture in the story list: there is no {"Keyname": "x"'),
     ({"event_quest_levels": [{"Id": NEW, "ChapterId": 101}]}, 'would be in the story; add "Mode": "Event"'),
     (
         {"event_quest_levels": [{"Id": NEW, "ChapterId": 3001, "EventItemicon1": "icons/coin;98003"}]},
@@ -115,7 +124,12 @@ FAULTS = [
     ({"shop_packs": [{"Id": NEW, "PaymentItemId2": 120001}]}, "nobody can pay with item 120001"),
     ({"veyras": [{"Id": NEW}]}, "anybody can take this agent for nothing"),
     ({"gachas": [{"Id": NEW, "ItemSetsGroupId": 1, "PickupItem2": 600001}]}, "it shows item 600001, which group 1"),
+    ({"gachas": [{"Id": NEW}]}, "nobody would see it behind the box at content/master/gachas/treasure_boxes.json"),
+    ({"gachas": [{"Id": NEW, "Category": 5}]}, "nobody would see it; name an event that has a shop of type EventShop"),
+    ({"gachas": [{"Id": NEW, "PayItemId1": 98005}]}, "who runs short would see no price"),
+    ({"gachas": [{"Id": NEW, "ProvideList": "gold"}]}, "its page of odds would be that of content/master/gachas"),
     ({"event_managements": [{**EVENT, "Type": "VoteEvent"}]}, "a shop of type VoteShop go together"),
+    ({"event_managements": [{**EVENT, "Type": 1}]}, "the button of its feature stands on a quest"),
     ({"shops": [{"Id": NEW, "Type": "VoteShop"}]}, "a vote has two sides"),
     ({"event_login_bonuses": [{"Id": NEW}]}, "nobody would see it, since its screen has room for 1"),
     ({"achievements": [{"Id": NEW, "MissionType": "Stamp"}]}, "nobody would see it, since its screen has room for 15"),

@@ -6,6 +6,11 @@ STORE_SHOPS = """
     ResoucePack SeasonPass TreasureBox CrystalShop SpecialPack DailyPack WeeklyPack PaidStoneShop EventShop VeyraShop
     ADSkip
 """.split()
+# Each of these has a panel of its own. Of the other categories, a screen shows the foremost that is on offer.
+PANEL_GACHA = "VeyraGacha"
+# These stand on the panel of an event.
+EVENT_GACHAS = "PaidStoneGacha PaidStoneTenShotGacha EventGacha EventTenShotGacha RouletteEventGacha".split()
+CRYSTALS = (100001, 100002)
 BOX_GACHA = "BoxEventGacha"
 BOX_PRIZES = "box_gacha_item_sets"
 
@@ -101,16 +106,46 @@ def _gachas_can_be_drawn(tables):
                 yield gacha, f"group {gacha.ItemSetsGroupId} of gacha_item_sets has no prize of rarity {rarity}"
 
 
+def _gachas_are_shown(tables):
+    panels = {shop.EventManagementId for shop in tables["shops"] if shop.named("Type") == "EventShop"}
+    always_shown = {}
+    for gacha in sorted(tables["gachas"], key=lambda row: (-row.SortPriority, row.Id)):
+        if gacha.named("Category") in EVENT_GACHAS and gacha.EventManagementId not in panels:
+            yield gacha, "nobody would see it; name an event that has a shop of type EventShop"
+        place = gacha.Category, gacha.EventManagementId
+        if place in always_shown:
+            yield gacha, f"nobody would see it behind the box at {always_shown[place].place}; raise its SortPriority"
+        if gacha.named("Category") != PANEL_GACHA and not (gacha.PlayLimit or gacha.EndAt or gacha.ConditionChapterId):
+            always_shown.setdefault(place, gacha)
+
+
+def _gachas_tell_price_and_odds(tables):
+    pages = {}
+    for gacha in tables["gachas"]:
+        if gacha.PayItemId1 not in (0, *CRYSTALS) and not gacha.PayItemId2:
+            yield gacha, "who runs short would see no price; give its pay item as PayItemId2 too"
+        if gacha.named("Category") != BOX_GACHA:
+            odds = [gacha.ItemSetsGroupId, *(getattr(gacha, f"RarityWeight{name}") for name in GACHA_RARITIES)]
+            first_odds, first = pages.setdefault(gacha.ProvideList, (odds, gacha))
+            if not gacha.ProvideList:
+                yield gacha, "it has no page of odds; set ProvideList"
+            elif odds != first_odds:
+                yield gacha, f"its page of odds would be that of {first.place}; give it a ProvideList of its own"
+
+
 def _events_have_their_shops(tables):
     for event in tables["event_managements"]:
+        if event.Type and not tables["event_quests"].where("EventManagementId", event.Id):
+            yield event, "the button of its feature stands on a quest; add one to content/master/event_quests/"
         shops = {shop.named("Type") for shop in tables["shops"].where("EventManagementId", event.Id)}
         for kind, shop in (("ExchangeEvent", "ExchangeShop"), ("VoteEvent", "VoteShop")):
             if (event.named("Type") == kind) != (shop in shops):
                 yield event, f'"Type": "{kind}" and a shop of type {shop} go together'
     for shop in tables["shops"]:
         if shop.named("Type") == "VoteShop":
+            packs = tables["shop_packs"].where("ShopId", shop.Id)
             sides = [present.PresentShopPackId for present in tables["presents"].where("ShopId", shop.Id)]
-            if len(sides) != 2 or sides != [pack.Id for pack in tables["shop_packs"].where("ShopId", shop.Id)]:
+            if len(sides) != 2 or sides != [pack.Id for pack in packs]:
                 yield shop, "a vote has two sides; give it two packs, and for each a row of presents, in the same order"
 
 
@@ -122,5 +157,7 @@ RULES = [
     _pictured_packs_are_certain,
     _tiers_pick_their_goods,
     _gachas_can_be_drawn,
+    _gachas_are_shown,
+    _gachas_tell_price_and_odds,
     _events_have_their_shops,
 ]

@@ -67,6 +67,8 @@ def check(names, report):
             checker.check(level, "a reward preview", PICTURE, icon)
             for item_id in item_ids:
                 checker.check(level, "a reward preview", "items", int(item_id) if item_id.isdecimal() else item_id)
+    for scene in tables["scenarios"]:
+        checker.check(scene, "its picture in the story list", "resource_images.keyname", scene.Script)
     for tip in tables["trigger_helps"]:
         for page in range(1, tip.Pages + 1):
             checker.check(tip, "BaseImageName", "server/web/webview/tips/{}", f"{tip.BaseImageName}{page}")

@@ -280,6 +280,19 @@ def _scenes_are_played(tables):
                     yield stage, f"no scene is played here; move the {column} to stage {played[0].StageNumber}"
 
 
+def _scenes_open_in_order(tables):
+    """The latest scene that a player saw of a group opens all before it in the story list."""
+    chapters = {}
+    for stage in tables["stages"]:
+        chapters |= dict.fromkeys((stage.PreScenarioId, stage.PostScenarioId), stage.ChapterId)
+    played = [scene for scene in tables["scenarios"] if scene.Id in chapters]
+    for before, scene in pairwise(sorted(played, key=attrgetter("Attribute", "GroupId", "OrderId"))):
+        needed = _reachable(tables["chapters"], [chapters[scene.Id]], lambda row: _numbers(row.UnlockChapterId))
+        is_one_group = (before.Attribute, before.GroupId) == (scene.Attribute, scene.GroupId)
+        if is_one_group and chapters[before.Id] not in (chapter.Id for chapter in needed):
+            yield scene, f"it would open the scene at {before.place} unseen; give it a GroupId of its own"
+
+
 def _previews_are_true(tables):
     for level in tables["event_quest_levels"]:
         groups = {stage.DropGroupId for stage in tables["stages"].where("ChapterId", level.ChapterId)}
@@ -432,6 +445,7 @@ RULES = [
     _story_chapters_are_in_order,
     _story_chapters_have_an_achievement,
     _scenes_are_played,
+    _scenes_open_in_order,
     _previews_are_true,
     _stages_can_be_cleared,
     _visitors_have_an_offer,
