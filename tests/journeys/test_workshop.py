@@ -19,9 +19,10 @@ from flows import (
 BADGE, SCROLL = 110001, 110002
 JELLY, CLOVER, AMBER, FEATHER, IRON = range(110003, 110008)
 FIRE_STONE, RANDOM_STONE, PRISM_STONE = 199996, 199997, 199998
-PISTOL, UNCOMMON_PISTOL, LEGENDARY_PISTOL, STAR, VEST, RING, RARE_RING = (
+PISTOL, UNCOMMON_PISTOL, EPIC_PISTOL, LEGENDARY_PISTOL, STAR, VEST, RING, RARE_RING = (
     208001,
     208002,
+    208004,
     208005,
     209001,
     310011,
@@ -137,7 +138,7 @@ def test_the_first_piece_locks_the_unlike_and_takes_the_second_with_it(launch):
 
 
 def test_a_levelled_piece_is_dismantled_for_what_the_list_showed(launch):
-    game = at_gear(launch, {LEGENDARY_PISTOL: 1})
+    game = at_gear(launch, {EPIC_PISTOL: 1})
     for name in (
         f"piece{owned(game, VEST)[0]['id']}",
         "levelUpButton",
@@ -155,11 +156,11 @@ def test_a_levelled_piece_is_dismantled_for_what_the_list_showed(launch):
     pick(game, VEST)
     tap_part(game, "itemIconContentArea", "itemIconButton")
     assert game.text("tipText")
-    pick(game, LEGENDARY_PISTOL)
+    pick(game, EPIC_PISTOL)
     game.tap("equipDisassembleButton")
     game.wait("rarityOverTextObject")
     game.tap("cancelButton")
-    pick(game, LEGENDARY_PISTOL)
+    pick(game, EPIC_PISTOL)
 
     game.tap("equipDisassembleButton")
     game.wait("disassembleButton")

@@ -44,7 +44,7 @@ void ShowYield(Ref<ItemIconView> icon, const Server::Models::ItemObject& yield, 
 
 void EquipDisassembleListDialogView::SetParameters(Shared<EquipDisassembleListDialogParameter> param) {
     _disassembleCountText->SetText(TextManager::Format("disassemble_confirm_text", param->EquipCount));
-    _rarityOverTextObject->SetActive(std::ranges::any_of(param->List, IsPrecious));
+    _rarityOverTextObject->SetActive(param->HasPreciousGear || std::ranges::any_of(param->List, IsPrecious));
     for (int shown = 0; const Server::Models::ItemObject& yield : param->List) {
         ShowYield(CloneWhileOpen(_iconOrigin, _itemIconContentArea), yield, _balloonTip, TailInList(++shown));
     }

@@ -13,6 +13,7 @@ class Text;
 struct EquipDisassembleListDialogParameter : DialogParameterBase {
     std::vector<Server::Models::ItemObject> List;
     int EquipCount = 0;
+    bool HasPreciousGear = false;
 };
 
 /// Lists what a disassembly will yield, and asks whether to go on.

@@ -2,6 +2,7 @@
 #include "engine/ui/controls/button.h"
 #include "framework/utility/utility.h"
 #include "masterdata/queries/constants.h"
+#include "masterdata/queries/items.h"
 #include "outgame/synthesis/dialogs/equip_disassemble_list_dialog.h"
 #include "outgame/synthesis/workshop_grid.h"
 #include "outgame/synthesis/workspaces/workspace.h"
@@ -51,6 +52,11 @@ BalloonTipView::TailPosition TailOf(int number) {
     constexpr int FirstOnTheRight = 4;
     return number % Period >= FirstOnTheRight ? BalloonTipView::TailPosition::Right
                                               : BalloonTipView::TailPosition::Left;
+}
+
+bool IsPreciousGear(const Shared<Server::Models::UserEquipment>& piece) {
+    return MasterUtility::GetItemEquipment(static_cast<int>(piece->EquipmentId)).Rarity() >=
+           LocalAppConst::Rarity::Epic;
 }
 
 } // namespace
@@ -133,7 +139,10 @@ bool DisassembleWorkspace::IsLimitSelect() const {
 }
 
 Task<> DisassembleWorkspace::ShowEquipDisassembleCheckDialog() {
-    const auto parameter = Share(EquipDisassembleListDialogParameter{.EquipCount = _selectEquipList.Count()});
+    const auto parameter = Share(EquipDisassembleListDialogParameter{
+        .EquipCount = _selectEquipList.Count(),
+        .HasPreciousGear = _selectEquipList.Any(IsPreciousGear),
+    });
     for (const ItemIconContent& place : _itemIconContentList) {
         if (place.Count > 0) {
             parameter->List.push_back({.ItemId = place.CreateItemId, .ItemCount = place.Count});
