@@ -1,5 +1,7 @@
 #pragma once
 
+#include "protocol/wire/result_code.h"
+
 // How the server judges a battle.
 
 namespace Quor {
@@ -16,5 +18,12 @@ constexpr int RankB = 6;
 constexpr int RankA = 7;
 constexpr int RankS = 8;
 } // namespace ClearRank
+
+/// Whether a battle's end that was refused may still be accepted after another login: the refusal is about the session,
+/// the account or maintenance, or there was no answer. Any other is the last word on the battle.
+constexpr bool MayEndLater(int resultCode) {
+    using Code = Server::AppResultCode;
+    return resultCode <= Code::UserBanned || resultCode >= Code::MaintenanceAll;
+}
 
 } // namespace Quor

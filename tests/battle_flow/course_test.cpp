@@ -116,6 +116,16 @@ protected:
         ASSERT_TRUE(RunUntil([] { return !Battle()->IsInRevive; }));
     }
 
+    /// As far as the title.
+    void LoseAndBeRefused(int resultCode) {
+        Scenario.Failures = {{.Path = "/battle/finish_battle", .ResultCode = resultCode}};
+        StartBattle();
+        Battle()->ResurrectionTimes = 0;
+        ThePlayer()->DieNow();
+        Tap("positiveButton");
+        EXPECT_TRUE(ArrivesAt(SceneName::Title));
+    }
+
     static void GiveUpAndRetry() {
         const Ref<BattleManager> first = Battle();
         ASSERT_TRUE(RunUntilDone(first->RetreatBattle()));
@@ -421,13 +431,13 @@ TEST_F(CourseTest, AWonEventQuestIsPlayedAgainForAnAdvertisementAndNewActionPoin
 }
 
 TEST_F(CourseTest, ARefusedFinishLeadsToTheTitleAndKeepsTheBattle) {
-    Scenario.Failures = {{.Path = "/battle/finish_battle", .ResultCode = RefusalWithoutReaction}};
-    StartBattle();
-    Battle()->ResurrectionTimes = 0;
-    ThePlayer()->DieNow();
-    Tap("positiveButton");
-    EXPECT_TRUE(ArrivesAt(SceneName::Title));
+    LoseAndBeRefused(Server::AppResultCode::SessionError);
     EXPECT_TRUE(IsSaved());
+}
+
+TEST_F(CourseTest, AFinishThatIsRefusedForGoodLeadsToTheTitleAndForgetsTheBattle) {
+    LoseAndBeRefused(Server::AppResultCode::BattleAlreadyFinished);
+    EXPECT_FALSE(IsSaved());
 }
 
 TEST_F(CourseTest, WinningsCountOnlyWhenTheServerAcceptsTheirReport) {

@@ -8,6 +8,7 @@ FIRST_CHAPTER = 101
 GOLD = 100003
 CRYSTAL = 100002
 PLENTY = 5000
+ALREADY_FINISHED = 4001
 # What a stage begins with, whether it is entered or resumed. Health that was lost in it stays lost.
 KEPT = ("stage", "floor", "level", "attack", "skills", "max_health", "special_moves")
 REEL_FRAMES = 180
@@ -118,3 +119,37 @@ def test_a_win_that_the_server_or_the_player_has_not_heard_of_is_told_and_paid_o
     game.restart()
     hear_of_the_win()
     assert wins() == 2 and belongings(game) == paid
+
+
+def test_only_a_button_gives_up_a_win_and_the_servers_last_word_ends_the_question(launch):
+    """The server has settled it, but does not repeat the outcome."""
+    game = arrive_rich(launch)
+    question = "the server did not say how it ended"
+
+    def log_in_and_hear(words):
+        game.tap("title/startButton")
+        game.until(lambda: any(words in text for text in game.texts()), 90)
+
+    follow(game, [event("quest7", "playButton")])
+    go_to_the_last_exit(game)
+    game.send("lose", "request", 99, "deed")
+    leave(game)
+    game.frames(30 * 60)
+    dismiss(game, "could not be reached")
+    log_in_and_hear(question)
+    game.frames(60)
+    game.send("press", 375, 40)
+    game.release()
+    game.back()
+    game.frames(60)
+    assert any(question in text for text in game.texts())
+
+    game.send("fair")
+    game.send("refuse", ALREADY_FINISHED, 99, "deed")
+    game.tap("positiveButton")
+    log_in_and_hear("already settled")
+    game.tap("positiveButton")
+    game.send("fair")
+    log_in(game)
+    assert not game.find("common_dialog"), game.texts()
+    take_network_errors(game)

@@ -223,7 +223,7 @@ Http::Response PassOn(const Http::Request& request) {
     }
     if (IsCall(request)) {
         const int code = isKeyOutdated ? AppResultCode::MasterDataNotFound : ResultCodeOf(response);
-        Wins::Follow(request, code == ResultCode::Success);
+        Wins::Follow(request, code);
         const bool isRepeated = std::ranges::any_of(exchanges, [&](const Exchange& other) {
             return other.Path == path && other.AnsweredAt > Time::Realtime() && other.Scene == Scenes::Active();
         });

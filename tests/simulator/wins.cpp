@@ -3,6 +3,7 @@
 #include "app/tutorial_manager.h"
 #include "base/text.h"
 #include "network/api.h"
+#include "protocol/battle_outcome.h"
 #include "protocol/models/battle.h"
 #include "protocol/wire/envelope.h"
 #include "protocol/wire/formatter.h"
@@ -14,7 +15,7 @@
 namespace Quor::Wins {
 namespace {
 
-/// Outlives a restart. Holds the battle whose end has been sent, until the game gets the answer.
+/// Outlives a restart. Stands from the moment when the end of a won battle is sent until the player hears the outcome.
 constexpr const char* Note = "QUOR_WON_BATTLE";
 
 void Judge(const char* fault) {
@@ -32,14 +33,14 @@ bool IsWin(const Http::Request& request) {
 
 } // namespace
 
-void Follow(const Http::Request& request, bool isAnswered) {
+void Follow(const Http::Request& request, int resultCode) {
     if (request.Url.ends_with("/battle/start_battle")) {
         Judge("a battle begins while the last one's win is not settled");
     }
     if (!request.Url.ends_with("/battle/finish_battle") || TutorialManager::Instance()->IsPlayTutorial()) {
         return;
     }
-    if (isAnswered) {
+    if (!MayEndLater(resultCode)) {
         Forget();
     } else if (IsWin(request) && !Weather::IsDiskFull()) {
         setenv(Note, "1", true);
@@ -47,7 +48,7 @@ void Follow(const Http::Request& request, bool isAnswered) {
 }
 
 void JudgeAtHome() {
-    Judge("a battle was won, and the game never heard the outcome");
+    Judge("a battle was won, and the player never heard the outcome");
 }
 
 void Forget() {

@@ -6,10 +6,10 @@
 namespace Quor::Wins {
 
 /// Follows the requests that begin and end a battle.
-void Follow(const Http::Request& request, bool isAnswered);
+void Follow(const Http::Request& request, int resultCode);
 /// Whoever is at home has heard how his last battle ended.
 void JudgeAtHome();
-/// The player is asked whether to give it up.
+/// The player has heard the outcome, or said that he does not want it.
 void Forget();
 
 } // namespace Quor::Wins

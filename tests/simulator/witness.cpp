@@ -9,9 +9,11 @@
 #include "engine/scene/lookup.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/graphics/text.h"
+#include "engine/ui/inspection.h"
 #include "engine/ui/layout/rect_transform.h"
 #include "engine/ui/pointer.h"
 #include "programs/driver/driver.h"
+#include "protocol/battle_outcome.h"
 #include "protocol/wire/result_code.h"
 #include "rules/text/text_manager.h"
 #include "tests/simulator/weather.h"
@@ -35,6 +37,7 @@ constexpr std::string_view RewardsDialog = "mail_detail_get_dialog";
 /// The settings lead to the title for it.
 constexpr std::string_view DeletionDialog = "setting_account_delete_confirm_dialog";
 constexpr std::string_view Backdrop = "modalTrigger";
+constexpr std::string_view Refusal = "negativeButton";
 
 /// Before that, a tap on the backdrop is the second half of the one that opened the dialog.
 constexpr double ReadingSeconds = 0.29;
@@ -62,7 +65,7 @@ struct ShownError {
 };
 
 int touches = 0;
-bool isBackdropTouched = false;
+std::string touchedName;
 Ref<Node> openScene;
 int touchesBeforeScene = 0;
 std::vector<OpenDialog> openDialogs;
@@ -84,6 +87,19 @@ std::string NameOf(const OpenDialog& dialog) {
 
 std::string TextIn(const Ref<CustomDialogView>& view, std::string_view name) {
     return view->GetNode()->FindDescendant(name)->GetComponent<Text>()->PlainText();
+}
+
+/// The question after a battle whose outcome the server did not tell.
+bool AsksAboutOutcome(const Ref<CustomDialogView>& view) {
+    return view.As<CommonDialogView>() &&
+           TextIn(view, "scrollMessage") == TextManager::Get("battle_outcome_missing_text");
+}
+
+bool TellsOutcome(const Ref<CustomDialogView>& view) {
+    const auto isWinText = [text = TextManager::Get("battle_outcome_win_text")](const auto& object) {
+        return object.Text == text;
+    };
+    return view->GetNode()->Name == "result_dialog" || std::ranges::any_of(Inspection::VisibleObjects(), isWinText);
 }
 
 /// Empty unless the dialog reports that a request has failed.
@@ -157,9 +173,14 @@ void JudgeEndOfError() {
 }
 
 void JudgeOpening(const Ref<CustomDialogView>& view) {
-    if (view.As<CommonDialogView>() &&
-        TextIn(view, "scrollMessage") == TextManager::Get("battle_outcome_missing_text")) {
+    if (TellsOutcome(view)) {
         Wins::Forget();
+    }
+    const auto isLastWord = [](const Weather::Exchange& failure) {
+        return Contains(failure.Path, "/battle/") && !MayEndLater(failure.ResultCode);
+    };
+    if (AsksAboutOutcome(view) && std::ranges::any_of(failures, isLastWord)) {
+        Report("the server has refused a battle's end for good, and is asked again");
     }
     std::vector<OpenDialog> below = openDialogs;
     std::erase_if(below, [](const OpenDialog& dialog) { return !IsOpen(dialog); });
@@ -184,8 +205,11 @@ void JudgeDialogs() {
     for (const OpenDialog& dialog : openDialogs) {
         const double seconds = Time::Realtime() - dialog.OpenedAt;
         const bool isClosed = !IsOpen(dialog) && dialog.View && !GameManager::IsChangingScene();
-        if (isClosed && seconds < ReadingSeconds && isBackdropTouched) {
+        if (isClosed && seconds < ReadingSeconds && touchedName == Backdrop) {
             Report(fmt::format("{} was waved away after {:.2f} s", NameOf(dialog), seconds));
+        }
+        if (isClosed && AsksAboutOutcome(dialog.View) && touchedName == Refusal) {
+            Wins::Forget();
         }
     }
     for (const Ref<CustomDialogView>& view : FindComponents<CustomDialogView>()) {
@@ -231,7 +255,7 @@ void Watch() {
     if (isTouched) {
         JudgeFooters();
         const Ref<Node> touched = Input::WasPressed() ? Pointer::Raycast(Input::PointerPosition()) : nullptr;
-        isBackdropTouched = touched && touched->Name == Backdrop;
+        touchedName = touched ? touched->Name : "";
     }
 }
 

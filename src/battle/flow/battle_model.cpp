@@ -63,6 +63,15 @@ void BattleModel::Initialize() {
     });
 }
 
+Task<NetworkModelBase::ResponseCheck> BattleModel::CheckResponse(ApiResult response) {
+    const ResponseCheck check = co_await NetworkModelBase::CheckResponse(response);
+    if (MayEndLater(response.ResultCode) || !BattleManager::Instance()->IsOutcomeMissing()) {
+        co_return check;
+    }
+    BattleState = APIBattleState::Error;
+    co_return {ReactionType::MoveTitle};
+}
+
 Task<int> BattleModel::RequestStartBattle() {
     const Models::StartBattleRequest request{
         .ChapterId = QuorSaveUtility::LoadOrDefault<int>(SaveKeys::BattleChapterId),

@@ -11,6 +11,8 @@ public:
     using APIBattleState = Quor::APIBattleState;
 
     void Initialize() override;
+    /// When the battle's end is refused for good, the title follows, which fetches whatever the battle has changed.
+    Task<ResponseCheck> CheckResponse(ApiResult response) override;
 
     Task<int> RequestStartBattle();
     Task<int> RequestFinishBattle(int stageNumber, Shared<Models::BattleLog> battleLog);
@@ -33,7 +35,7 @@ public:
     Task<bool> ShowRecoveryActionPointDialog();
 
     std::string TransactionId;
-    /// From the latest finish or retreat.
+    /// From the latest finish or retreat. An error when the server refuses its end for good.
     APIBattleState BattleState = APIBattleState::Any;
 
 private:

@@ -46,7 +46,8 @@ Routine BattleScene::OnStart() {
 
 Task<> BattleScene::Exit(SceneName nextSceneName) {
     _manager->Dispose();
-    if (nextSceneName != SceneName::Title && !_manager->IsOutcomeMissing()) {
+    const bool isGivenUp = nextSceneName != SceneName::Title && !_manager->IsOutcomeMissing();
+    if (isGivenUp || _manager->IsRefused()) {
         _manager->DeleteResumeData();
     }
     QuorButton::SetMultiTapActive(false);

@@ -103,6 +103,7 @@ Task<std::optional<BaseHomeModel::BattleOutcome>> BaseHomeModel::EndBattle(Serve
         {.TransactionId = battle->TransactionId, .StageNumber = battle->CurrentStage, .BattleLog = battle->EndLog},
         false);
     if (!ok) {
+        co_await AcceptRefusal(response);
         co_return std::nullopt;
     }
     const Reply& reply = *response.Data;
@@ -116,6 +117,15 @@ Task<std::optional<BaseHomeModel::BattleOutcome>> BaseHomeModel::EndBattle(Serve
         }
     }
     co_return outcome;
+}
+
+Task<> BaseHomeModel::AcceptRefusal(ApiResult response) {
+    if (MayEndLater(response.ResultCode)) {
+        co_return;
+    }
+    LocalBattleSaveData::DeleteResumeData();
+    co_await CheckResponse(response);
+    GameManager::ChangeScene(SceneName::Title); // Which fetches whatever the battle has changed.
 }
 
 Task<std::optional<BaseHomeModel::BattleOutcome>> BaseHomeModel::RequestBattleOutcome() {

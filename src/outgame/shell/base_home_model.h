@@ -42,7 +42,7 @@ public:
         SharedList<Shared<Server::Models::ItemObject>> Items;
     };
     /// Asks how the interrupted battle ended, which the server settles now if it has not heard of the end before.
-    /// Nothing without an answer.
+    /// Nothing when the answer is missing. Then the title follows if the server will never give it.
     Task<std::optional<BattleOutcome>> RequestBattleOutcome();
 
     /// The one way from the out-game into a quest. With an interrupted battle on the device, it resumes that.
@@ -84,6 +84,8 @@ private:
     template <class Reply, class Request>
     Task<std::optional<BattleOutcome>> EndBattle(Server::Endpoint<Reply, Request> endpoint,
                                                  Shared<LocalBattleSaveData> battle);
+    /// Tells the player that the battle is over, and forgets it, unless another try may bring its outcome.
+    Task<> AcceptRefusal(ApiResult response);
 
     Ref<BaseHomeView> _view;
     Ref<FooterPresenter> _footerPresenter;

@@ -39,6 +39,18 @@ std::optional<LocalBattleSaveData> LoadBattle() {
     return QuorSaveUtility::TryLoad<LocalBattleSaveData>(SaveKeys::BattleResume);
 }
 
+/// Only the buttons answer, since a no gives the battle up, with all that it won.
+Task<bool> AskToGoOn(const char* messageKey) {
+    const auto dialog = co_await CommonDialog::OpenConfirmDialog(TextManager::Get("battle_resume_dialog_title_text"),
+                                                                 TextManager::Get(messageKey), {}, {}, {}, Size::Small);
+    const bool goesOn = co_await dialog->OnAnswer(false);
+    if (!goesOn) {
+        LocalBattleSaveData::DeleteResumeData();
+    }
+    co_await dialog->Close();
+    co_return goesOn;
+}
+
 } // namespace
 
 MasterData::Chapter BaseHomePresenter::InterruptedChapter() {
@@ -51,8 +63,9 @@ Task<> BaseHomePresenter::BattleResumeDialog() {
     if (!chapter.IsValid()) {
         co_return;
     }
-    switch (CampaignUtility::IsEventChapter(chapter) ? StateOfEvent(chapter, LoadBattle()->QuestEnterDateTime)
-                                                     : EventState::Running) {
+    const LocalBattleSaveData battle = LoadBattle().value();
+    const bool dependsOnEvent = !battle.EndLog && CampaignUtility::IsEventChapter(chapter);
+    switch (dependsOnEvent ? StateOfEvent(chapter, battle.QuestEnterDateTime) : EventState::Running) {
     case EventState::Running:
         co_await OpenBattleResumeDialog(chapter);
         break;
@@ -69,15 +82,9 @@ Task<bool> BaseHomePresenter::OpenBattleResumeDialog(MasterData::Chapter chapter
     if (LocalBattleSaveData::LoadResumeData()->EndLog) {
         co_return co_await ShowBattleOutcome(chapter);
     }
-    const auto dialog = co_await CommonDialog::OpenConfirmDialog(TextManager::Get("battle_resume_dialog_title_text"),
-                                                                 TextManager::Get("battle_resume_dialog_message_text"),
-                                                                 {}, {}, {}, Size::Small);
-    const bool resumes = co_await dialog->OnAnswer(false);
-    co_await dialog->Close();
+    const bool resumes = co_await AskToGoOn("battle_resume_dialog_message_text");
     if (resumes) {
         _model->StartBattle(chapter);
-    } else {
-        QuorSaveUtility::Delete(SaveKeys::BattleResume);
     }
     co_return resumes;
 }
@@ -85,15 +92,11 @@ Task<bool> BaseHomePresenter::OpenBattleResumeDialog(MasterData::Chapter chapter
 Task<bool> BaseHomePresenter::ShowBattleOutcome(MasterData::Chapter chapter) {
     const auto outcome = co_await _model->RequestBattleOutcome();
     if (!outcome) {
-        const bool triesAgain =
-            co_await CommonDialog::ShowConfirmDialog(TextManager::Get("battle_resume_dialog_title_text"),
-                                                     TextManager::Get("battle_outcome_missing_text"), {}, Size::Small);
-        if (triesAgain) {
+        const bool leaves = GameManager::IsChangingScene() || co_await AskToGoOn("battle_outcome_missing_text");
+        if (leaves) {
             GameManager::ChangeScene(SceneName::Title); // A refusal may be about the session.
-        } else {
-            LocalBattleSaveData::DeleteResumeData();
         }
-        co_return triesAgain;
+        co_return leaves;
     }
     if (!outcome->Items.empty()) {
         co_await QuorDialogUtility::ShowExchangeDialog(

@@ -109,11 +109,10 @@ Task<> BattleManager::FinishProcess(int stageNumber) {
         co_return; // A failed revival is already taking the player away, and the battle stays open to be resumed.
     }
     if (!co_await _presenter->FinishBattle(stageNumber, RecordEnd(/*isRetreat=*/false))) {
-        // Nothing is left to do here. The record is kept, so the home screen asks for the outcome again.
+        // Nothing is left to do here. Unless it was refused for good, the home screen asks for the outcome again.
         GameManager::ChangeScene(SceneName::Title);
         co_return;
     }
-    DeleteResumeData();
     if (TutorialManager::Instance()->IsPlayTutorial()) {
         TutorialManager::Instance()->SaveTutorialType(TutorialManager::TutorialType::GoToEquip);
         QuorSaveUtility::Save(SaveKeys::ChapterId, 0);
@@ -205,6 +204,7 @@ Task<> BattleManager::GameResultDialog() {
     result->ClearRankHitCount = HitCount;
     {
         const auto dialog = co_await CustomDialog<GameResultDialogView>::Open(result);
+        DeleteResumeData(); // Had the game been killed before, home would have told the outcome.
         co_await dialog->GameResultFinish();
         co_await GameManager::ShowUnlockEquipDialog();
         co_await dialog->Close();

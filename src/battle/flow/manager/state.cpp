@@ -73,6 +73,10 @@ bool BattleManager::IsOutcomeMissing() const {
     return _localData->EndLog && _presenter->GetBattleState() <= APIBattleState::Starting;
 }
 
+bool BattleManager::IsRefused() const {
+    return _presenter->GetBattleState() == APIBattleState::Error;
+}
+
 bool BattleManager::IsBossStage() const {
     return Stage.IsBoss() == LocalAppConst::On;
 }
