@@ -22,6 +22,7 @@ VARIANT_REFERENCES = [
     ("roulettes", "Gift", "GiftType", {"Item": "items", "Skill": "skills"}),
     ("shops", "TargetValue", "TargetType", {"Veyra": "veyras"}),
     ("gachas", "ItemSetsGroupId", "Category", {goods.BOX_GACHA: f"{goods.BOX_PRIZES}.group_id", None: PRIZES}),
+    ("achievements", "TargetValueA", "TargetType", {"QuestClear": "chapters"}),
     ("achievements", "TargetValueB", "TargetType", dict.fromkeys(("CollectItem", "SpendItem"), "items")),
     ("time_bonuses", "TargetValue", "TargetType", {"Item": "items", "ItemPack": "item_packs.group_id"}),
 ]
@@ -67,6 +68,9 @@ def check(names, report):
             checker.check(level, "a reward preview", PICTURE, icon)
             for item_id in item_ids:
                 checker.check(level, "a reward preview", "items", int(item_id) if item_id.isdecimal() else item_id)
+    for wave in tables["waves"]:
+        for enemy in filter(None, map(tables["characters"].find, wave.slots("CharacterId{}"))):
+            checker.check(wave, f"character {enemy.Id} is no enemy", "EnemyModel/{}", enemy.Model)
     for scene in tables["scenarios"]:
         checker.check(scene, "its picture in the story list", "resource_images.keyname", scene.Script)
     for tip in tables["trigger_helps"]:

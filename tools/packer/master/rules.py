@@ -304,11 +304,18 @@ def _previews_are_true(tables):
                 yield level, f"it shows item {item}, which no stage drops; add it to a drop group of the chapter"
 
 
-def _stages_can_be_cleared(tables):
+def _stages_are_whole(tables):
     for stage in tables["stages"]:
         if stage.WaveTimes > 0 and _number(stage.WaveGroupId) == 0:
             yield stage, "it has waves but nothing to draw them from; set WaveGroupId"
+        if (stage.HeartDropProb or stage.HeartEnemy) and not stage.HeartItemId:
+            yield stage, "its enemies leave no hearts; set HeartItemId"
+    for drop in tables["drop_groups"]:
+        if not (drop.ItemId or drop.ItemPackGroupId):
+            yield drop, "nothing drops; set ItemId or ItemPackGroupId"
     for wave in tables["waves"]:
+        if not (wave.NpcId or wave.slots("CharacterId{}")):
+            yield wave, "nobody comes, and the stage would be won at once; set CharacterId1"
         if (wave.named("Mode") == "NPC") != (wave.NpcId > 0):
             yield wave, 'a visitor needs both "Mode": "NPC" and an NpcId'
 
@@ -447,7 +454,7 @@ RULES = [
     _scenes_are_played,
     _scenes_open_in_order,
     _previews_are_true,
-    _stages_can_be_cleared,
+    _stages_are_whole,
     _visitors_have_an_offer,
     _roulettes_can_be_settled,
     _screens_have_room,
