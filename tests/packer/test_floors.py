@@ -45,13 +45,16 @@ def test_a_floor_that_would_hang_a_battle_is_refused(first, second, cause):
     [
         ("nowhere", 'nowhere.floors:1: there is no "nowhere"; add it to content/maps/SO/MapParametersSO.xml'),
         ("frost", "frost.floors:1: type 2 has no light"),
+        ("meadow", "meadow.floors:8: no stage draws pond"),
         ("meadow", "meadow.floors:5: meadow_01 has 3 spawn points, and wave [0-9]+ of stage [0-9]+ needs"),
     ],
 )
 def test_a_floor_that_the_game_would_pass_over_is_refused(tmp_path, names, landscape, cause):
     (tmp_path / "maps/SO").mkdir(parents=True)
     (tmp_path / floors.LIGHTING).write_text(f"<preset>{' '.join(floors.LIGHTS)}</preset><preset/>")
-    (tmp_path / f"maps/{landscape}.floors").write_text("type 2\ntile . floor=101\n\n\nfloor meadow_01\n1...2...3\n")
+    (tmp_path / f"maps/{landscape}.floors").write_text(
+        "type 2\ntile . floor=101\n\n\nfloor meadow_01\n1...2...3\n\nfloor pond\n"
+    )
     with pytest.raises(ContentError, match=cause), Report() as report:
         floors.check(tmp_path, names, report)
 

@@ -98,7 +98,12 @@ def check(content, names, report):
                             f"type {key} has no light; give content/{LIGHTING} a preset {key} with {', '.join(LIGHTS)}"
                         )
                         report.error(f"{drawing}:{number}", fault)
-        drawn |= {floor.name: floor for floor in parse(drawing, text).floors}
+        landscape = {floor.name: floor for floor in parse(drawing, text).floors}
+        drawn |= landscape
+        unused = landscape.keys() - names.tables["floors"].by("BinaryIdentifier").keys()
+        # The battle benchmark has a landscape that no stage draws.
+        for name in unused if unused != landscape.keys() else ():
+            report.error(landscape[name].place, f"no stage draws {name}; add a row for it to content/master/floors/")
     for place, fault in _crowded_floors(names.tables, drawn):
         report.error(place, fault)
 
