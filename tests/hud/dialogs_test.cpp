@@ -135,7 +135,7 @@ TEST_F(BattleDialogTest, TheElementDialogMarksAgentsOfAWeakElement) {
     EXPECT_TRUE(IsShown("elementView/originElementIconView"));
     EXPECT_TRUE(IsShown("charaIconButton/elementIconView/effectivenessImage"));
     Shot("element");
-    Tap("detailBackgroundButton");
+    TapMiddleOf("charaIconButton");
     RunUntilDone(shown);
 }
 
@@ -236,8 +236,7 @@ TEST_F(BattleDialogTest, AWinShowsRankAndRewardsAndATapLeadsHome) {
             FightUntil([&] { return Battle()->CurrentStage > stage ? Battle()->CanPause : IsShown("result_dialog"); }));
     }
     EXPECT_FALSE(Inspection::Find("windowButton")->TapPoint);
-    ASSERT_TRUE(RunUntil([] { return IsShown("user_rank_up_dialog"); }));
-    RunFor(3);
+    ASSERT_TRUE(RunUntil([] { return IsShown("user_rank_up_dialog/popup/tapText"); }));
     Shot("result_rank_up");
     PressBack();
 
@@ -252,7 +251,9 @@ TEST_F(BattleDialogTest, AWinShowsRankAndRewardsAndATapLeadsHome) {
     Tap("clearRankSwitchButton");
     EXPECT_TRUE(IsShown("newRankMark"));
     QuorSaveUtility::Delete(SaveKeys::UnlockChapter); // Leaves out the announcement of the next chapter.
-    Tap("windowButton");
+    // A tap right after another does not count.
+    RunFor(0.5);
+    TapMiddleOf("clearRankTimeArea");
     EXPECT_TRUE(GoesHome());
 }
 
@@ -301,7 +302,11 @@ TEST_F(BattleDialogTest, ManyKindsOfRewardStayInTheirPanel) {
         FindComponent<BattleModel>()->BattleState = Battle()->BattleState = state;
         const auto result = Share(GameResultDialogParameter{.ClearRankTime = "01:23", .ClearRank = ClearRank::RankS});
         const Task<> shown = CustomDialog<GameResultDialogView>::Show(result, &GameResultDialogView::GameResultFinish);
+        ASSERT_TRUE(RunUntil([] { return IsShown("itemIconButton"); }));
+        const Ref<Node> firstIcon = Inspection::Find("rewardScroll/content")->Target->Child(1);
+        const Vector3 place = firstIcon->Position();
         ASSERT_TRUE(RunUntil([] { return IsShown("tapHint"); }));
+        EXPECT_EQ(firstIcon->Position(), place) << "a later one has moved it";
         EXPECT_FALSE(IsShown("newRankMark"));
         for (const Vector2Int size : {Vector2Int{540, 960}, Vector2Int{540, 1170}, Vector2Int{768, 1024}}) {
             Screen::SetSize(size);

@@ -52,6 +52,14 @@ protected:
         });
     }
 
+    /// As a player does who takes a thing for a part of what is to be tapped.
+    static void TapMiddleOf(std::string_view name) {
+        const Vector2 point = Inspection::Find(name).value().Area.Center();
+        Input::InjectPointerDown(point);
+        Input::InjectPointerUp(point);
+        Loop::RunFrames(2);
+    }
+
     static void TapIfPossible(std::string_view name) {
         if (const auto object = Inspection::Find(name); object && object->TapPoint) {
             Tap(name);

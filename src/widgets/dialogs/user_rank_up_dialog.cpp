@@ -29,7 +29,7 @@ Task<> UserRankUpDialogView::WaitForDismissal() {
 
 void UserRankUpDialogView::InitActive() {
     for (const Ref<Node>& part : {_titleText->GetNode(), _userRankObjectRoot, _getRewardItemTitleRoot,
-                                  _rewardItemObject->GetNode(), _effectRoot}) {
+                                  _rewardItemObject->GetNode(), _effectRoot, _tapText}) {
         part->SetActive(false);
     }
 }
@@ -50,6 +50,9 @@ void UserRankUpDialogView::CreateRewardItem() {
     for (const auto& [itemId, quantity] : quantities) {
         const Ref<RewardItemView> reward = CloneWhileOpen(_rewardItemObject, _rewardItemObjectRoot);
         reward->RefreshData(itemId, quantity);
+        // Its place is taken from the start, so that no later one moves it.
+        reward->GetNode()->SetLocalScale({});
+        reward->GetNode()->SetActive(true);
         _rewardItemList.push_back(reward->GetNode());
     }
 }
@@ -61,13 +64,13 @@ Task<> UserRankUpDialogView::PlayProduction() {
     for (const Ref<Node>& part : parts) {
         co_await RankUpObjectProduction(part);
     }
+    _tapText->SetActive(true);
 }
 
 Task<> UserRankUpDialogView::RankUpObjectProduction(Ref<Node> obj) {
-    const Vector3 restingScale = obj->LocalScale();
-    obj->SetLocalScale(restingScale * _scaleFactor);
+    obj->SetLocalScale(Vector3::One * _scaleFactor);
     obj->SetActive(true);
-    return Tweens::Scale(this, obj, restingScale, _productionTime).SetUnscaled();
+    return Tweens::Scale(this, obj, 1, _productionTime).SetUnscaled();
 }
 
 Task<> UserRankUpDialog::ShowUserRankUpDialog() {

@@ -32,10 +32,11 @@ private:
     Ref<Node> _rewardItemObjectRoot;
     Ref<RewardItemView> _rewardItemObject;
     Ref<Node> _effectRoot;
+    Ref<Node> _tapText;
     float _scaleFactor = 1.5F;
     float _productionTime = 0.3F;
     FIELDS(_screenButton, _titleText, _userRankObjectRoot, _userRankText, _getRewardItemTitleRoot,
-           _rewardItemObjectRoot, _rewardItemObject, _effectRoot, _scaleFactor, _productionTime)
+           _rewardItemObjectRoot, _rewardItemObject, _effectRoot, _tapText, _scaleFactor, _productionTime)
 
     std::vector<Ref<Node>> _rewardItemList;
     Task<> _production;

@@ -206,7 +206,9 @@ Ref<ItemIconView> GameResultDialogView::CreateItemIcon(Ref<ItemIconView> origin,
     const auto attribute = static_cast<LocalAppConst::AttributeType>(entry.ItemAttribute);
     icon->RefreshIcon(entry.ItemId, count, 0, {}, true, false, attribute);
     icon->InteractableIconButton(false);
-    icon->GetNode()->SetLocalScale(Vector3::One * _getItemScale);
+    // Its place is taken from the start, so that no later one moves it.
+    icon->GetNode()->SetLocalScale({});
+    icon->GetNode()->SetActive(true);
     return icon;
 }
 

@@ -133,7 +133,7 @@ Task<> GameResultDialogView::SetClearRankBonusTween() {
 
 Task<> GameResultDialogView::PopInIcons(std::vector<Ref<ItemIconView>> icons) {
     for (const Ref<ItemIconView>& icon : icons) {
-        icon->GetNode()->SetActive(true);
+        icon->GetNode()->SetLocalScale(Vector3::One * _getItemScale);
         co_await PopIn(icon->GetNode());
     }
 }
