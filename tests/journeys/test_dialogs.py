@@ -64,7 +64,7 @@ def test_what_has_no_icon_is_received_by_name(game):
 def test_what_an_exchange_gave_has_its_own_heading_in_place_of_the_title(game):
     game.tap("pages")
     game.wait("topText")
-    assert titles(game) == []
+    assert not any(game.find(part) for part in ("titleArea", "leftGarland", "rightGarland"))
 
 
 def test_a_balloon_stays_until_the_next_release(game):
