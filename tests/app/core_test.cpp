@@ -45,6 +45,8 @@ TEST_F(Core, TouchesStayBlockedUntilBothTheCoverAndTheRequestAreGone) {
     EXPECT_TRUE(AreTouchesBlocked());
 
     Disposable request = LoadingManager::CreateConnectingTypeView();
+    Loop::RunSeconds(1);
+    EXPECT_TRUE(Inspection::Find("loadingTextArea") && Inspection::Find("connectTextArea"));
     RunUntilDone(fade->FadeIn());
     EXPECT_TRUE(AreTouchesBlocked());
     request.Dispose();

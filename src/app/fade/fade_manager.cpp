@@ -107,9 +107,8 @@ void FadeManager::SetLoadingCount(int count) {
 }
 
 void FadeManager::ShowIndicators() {
-    // The two share one place, and a request is the better explanation of a wait.
     _connectTextArea->SetActive(_connectingCount > 0);
-    _loadingTextArea->SetActive(_connectingCount == 0 && _loadingCount > 0);
+    _loadingTextArea->SetActive(_loadingCount > 0);
     _loadingUI->SetActive(_connectingCount > 0 || _loadingCount > 0);
 }
 
