@@ -140,14 +140,14 @@ TEST_F(ExchangeTest, TheArrowsTurnTheBannerAndLeaveTheOffers) {
             Models::ShopPack{.Id = eventId, .ShopId = eventId, .ShopItemGroupKey = 17107, .PaymentItemId1 = Scroll}));
     }
     CustomDialog<TurnInDialogView>::Show(
-        Share(TurnInDialogParameter{.EventManagement = MasterUtility::GetEventManagement(Festival),
+        Share(TurnInDialogParameter{.EventManagement = MasterUtility::GetEventManagement(Cup),
                                     .ShopListResponse = list,
                                     .EventType = LocalAppConst::EventType::ExchangeEvent}));
-    for (const char* banner : {"Rivals' Cup", "Sunflower Festival"}) {
+    for (const char* banner : {"Sunflower Festival", "Rivals' Cup"}) {
         Tap("selectRightButton");
         EXPECT_EQ(TextOf("eventBannerTitleText"), banner);
-        EXPECT_TRUE(Inspection::Find("offer2"));
-        EXPECT_FALSE(Inspection::Find("offer4"));
+        EXPECT_TRUE(Inspection::Find("offer4"));
+        EXPECT_FALSE(Inspection::Find("offer2"));
     }
 }
 

@@ -110,6 +110,9 @@ void TurnInDialogView::SetExchangeEvent(ShopType shopType) {
     const Shared<Models::Shop> shown = FindShop(shopType);
     for (const Shared<Models::Shop>& shop : _param->ShopListResponse->Shops) {
         if (shop->Type == static_cast<int>(shopType)) {
+            if (shop == shown) {
+                _viewIndex = static_cast<int>(_eventManagementID.size());
+            }
             _eventManagementID.push_back(shop->EventManagementId);
         }
     }
