@@ -128,7 +128,8 @@ JUMPS = {
     "dailyQuestToggle": {
         1001: "login_bonus_dialog",
         1005: "daily_pack_dialog",
-        1006: "shopButton/onButtonObject",
+        1006: "goldShopPresenter",
+        1007: "packPanel",
         1008: "eventButton/onButtonObject",
     },
     "achievementToggle": {

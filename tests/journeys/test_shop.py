@@ -355,7 +355,8 @@ def test_daily_packs_are_taken_renewed_at_midnight_and_reopened_on_the_last_tab(
     game.tap("specialPackToggle")
     game.tap("packItemMoveShopButton")
     game.gone("daily_pack_dialog")
-    game.wait("packPanel")
+    game.frames(30)
+    assert game.text("packPanel/itemNameText") == "Meadow Pack"
     game.restart()
     log_in(game)
     game.tap("dailypackButton")

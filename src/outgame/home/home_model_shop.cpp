@@ -58,8 +58,10 @@ Task<> HomeModel::ShowDailyPack() {
     const auto dialog = co_await CustomDialog<DailyPackDialogView>::Open(parameter);
     parameter->OnChangeDailyPack.Subscribe(this, [this, view = dialog.View()] { RefreshDailyPackList(view); });
 
-    if (co_await dialog->YesOrNo(dialog->ShopDisp)) {
+    const auto closed = dialog->OnClickClose().MapTo(ShopCatalogue::Pack());
+    if (const ShopCatalogue::Pack sought = co_await closed.Merge(dialog->ShopDisp)) {
         TransitionShop();
+        FindComponent<ShopView>()->ScrollResoucePack(sought->ShopItemGroupKey);
     }
     GetDataStore<HomeDataStore>()->SetIsBadgeDailyPack(dialog->IsNotTakenFreeDailyPack());
     co_await dialog->Close();

@@ -1,6 +1,8 @@
 #include "outgame/shell/home_ui_presenter_base.h"
 
+#include "app/dialogs/quor_dialog_view.h"
 #include "app/scenes/load_scene.h"
+#include "engine/ui/controls/scroll_view.h"
 #include "engine/ui/layout/rect_transform.h"
 
 namespace Quor {
@@ -31,6 +33,12 @@ void HomeUIPresenterBase::SetSize(Ref<RectTransform> baseRT) {
 void HomeUIPresenterBase::AddScenes() {
     if (_loadScene) {
         _loadScene->AddScenes();
+    }
+}
+
+void HomeUIPresenterBase::ScrollToTop() {
+    if (const auto list = _contentObject->GetComponentInChildren<ScrollView>(Inactive::Include)) {
+        QuorDialogView::ResetScroll(list);
     }
 }
 

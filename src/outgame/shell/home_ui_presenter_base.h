@@ -24,6 +24,7 @@ public:
     void SetContentActive(bool isActive);
     void SetSize(Ref<RectTransform> baseRT);
     void AddScenes();
+    void ScrollToTop();
 
     Ref<Node> UIObject() const { return GetNode(); }
     Ref<RectTransform> RT() const { return _rt; }

@@ -52,8 +52,8 @@ Task<bool> AskForCrystals(bool isPaidOnly) {
 Task<bool> OfferCrystalShop() {
     const bool agreed = co_await AskForCrystals();
     if (agreed) {
-        FindComponent<ShopPresenter>()->ScrollCrystalShop();
         FindComponent<FooterModel>()->SelectShop();
+        FindComponent<ShopPresenter>()->ScrollCrystalShop();
     }
     co_return agreed;
 }

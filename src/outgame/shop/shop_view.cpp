@@ -109,8 +109,15 @@ void ShopView::ScrollTo(ShopType type) {
 
 void ShopView::ScrollCrystalShop() {
     // The crystals are the first of the resource packs, which follow the hidden crystal section.
+    _resoucePackRoot->SoughtGroupKey = 0;
     UpdateResoucePack();
     ScrollTo(ShopType::CrystalShop);
+}
+
+void ShopView::ScrollResoucePack(int shopItemGroupKey) {
+    _resoucePackRoot->SoughtGroupKey = shopItemGroupKey;
+    UpdateResoucePack();
+    ScrollTo(ShopType::ResoucePack);
 }
 
 void ShopView::ScrollGoldShop() {

@@ -42,6 +42,8 @@ public:
     /// Orders the sections by the priorities of their shops.
     void SetShopObjects();
     void ScrollCrystalShop();
+    /// To the resource pack with these contents.
+    void ScrollResoucePack(int shopItemGroupKey);
     void ScrollGoldShop();
     void ScrollPaidShop();
     /// With an id above 0 it also turns to that agent's pack.

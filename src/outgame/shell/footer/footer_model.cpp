@@ -9,6 +9,7 @@
 #include "masterdata/queries/resources.h"
 #include "masterdata/queries/stages.h"
 #include "outgame/shell/base_home_presenter.h"
+#include "outgame/shell/home_ui_presenter_base.h"
 #include "persistence/stores/api_access_data_store.h"
 #include "platform/services/reachability.h"
 #include "protocol/local_app_const.h"
@@ -65,6 +66,11 @@ void FooterModel::ChangeFooter(ObjectType type, bool isChangeActiveBase) {
         _baseHomePresenter->ChangeActiveBaseObject(type);
     }
     EventAction.Send();
+}
+
+void FooterModel::JumpTo(ObjectType type) {
+    _baseHomePresenter->GetObjectTypeByPresenter(type)->ScrollToTop();
+    ChangeFooter(type, true);
 }
 
 void FooterModel::SetActiveBadge(ObjectType type, bool isActive) {

@@ -32,11 +32,12 @@ public:
 
     /// Without `isChangeActiveBase` it only follows a pager that has moved already.
     void ChangeFooter(ObjectType type, bool isChangeActiveBase);
-    void SelectShop() { ChangeFooter(ObjectType::Shop, true); }
-    void SelectEquip() { ChangeFooter(ObjectType::Equip, true); }
-    void SelectHome() { ChangeFooter(ObjectType::Home, true); }
-    void SelectAbility() { ChangeFooter(ObjectType::Ability, true); }
-    void SelectEvent() { ChangeFooter(ObjectType::Event, true); }
+    // How other screens lead to a tab: it shows its top. Scroll it afterwards to lead further down.
+    void SelectShop() { JumpTo(ObjectType::Shop); }
+    void SelectEquip() { JumpTo(ObjectType::Equip); }
+    void SelectHome() { JumpTo(ObjectType::Home); }
+    void SelectAbility() { JumpTo(ObjectType::Ability); }
+    void SelectEvent() { JumpTo(ObjectType::Event); }
 
     void SetActiveBadge(ObjectType type, bool isActive);
     void SetActiveEquipBadge(bool isActive) { SetActiveBadge(ObjectType::Equip, isActive); }
@@ -51,6 +52,7 @@ public:
     Subject<> EventAction;
 
 private:
+    void JumpTo(ObjectType type);
     /// Whether the tip is to be shown now.
     bool TakeTip(const MasterData::TriggerHelp& triggerHelp);
     void ButtonFook(const MasterData::TriggerHelp& triggerHelp, TriggerTipsData triggerTipsData);

@@ -140,13 +140,13 @@ Task<int> HeaderModel::RequestRecoverActionPoint(bool isUseAd, bool isSkipAd) {
 }
 
 void HeaderModel::ShowGoldShop() {
-    FindComponent<ShopPresenter>()->ScrollGoldShop();
     FindComponent<FooterModel>()->SelectShop();
+    FindComponent<ShopPresenter>()->ScrollGoldShop();
 }
 
 void HeaderModel::ShowCrystalShop() {
-    FindComponent<ShopPresenter>()->ScrollCrystalShop();
     FindComponent<FooterModel>()->SelectShop();
+    FindComponent<ShopPresenter>()->ScrollCrystalShop();
 }
 
 void HeaderModel::CharengeButtonUpdate() {

@@ -39,8 +39,8 @@ public:
     /// Covers it while the store is busy.
     void SetMask(bool isActive) { _mask->SetActive(isActive); }
 
-    /// The player asks for the shop tab.
-    Subject<> ShopDisp;
+    /// The player asks for the pack of the shop tab that has the same contents.
+    Subject<ShopCatalogue::Pack> ShopDisp;
 
 private:
     using TabIndex = LocalAppConst::ShopsTabIndex;

@@ -52,7 +52,7 @@ void DailyPackDialogView::OnClickPackButton(DailyPackContent content, LocalAppCo
         ShowShopBuyConfirm(content);
         break;
     case MoveShop:
-        ShopDisp.Send();
+        ShopDisp.Send(content.ShopPack);
         break;
     case Bought:
     case AddRewardGet:

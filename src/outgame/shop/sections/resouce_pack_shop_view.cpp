@@ -27,7 +27,10 @@ Packs Tagged(Packs packs, std::initializer_list<int> tags) {
 
 void ResoucePackShopView::OnCreate() {
     _resouceHardToggle->OnValueChanged().Subscribe(this, [this](bool isHard) { ChangeResoucePackTab(isHard); });
-    _pager->OnTurn.Subscribe(this, [this] { ShowCurrentPack(); });
+    _pager->OnTurn.Subscribe(this, [this] {
+        SoughtGroupKey = 0;
+        ShowCurrentPack();
+    });
 }
 
 void ResoucePackShopView::SetData(const Packs& packs) {
@@ -52,7 +55,10 @@ Stream<ShopCatalogue::Pack> ResoucePackShopView::OnClickBuy() const {
 
 void ResoucePackShopView::ChangeResoucePackTab(bool isHard) {
     _currentResoucePackList = isHard ? _hardChapterResoucePackList : _normalChapterResoucePackList;
-    _pager->SetPages(static_cast<int>(_currentResoucePackList.size()), 0);
+    const auto sought = std::ranges::find(_currentResoucePackList, SoughtGroupKey,
+                                          [](const auto& pack) { return pack->ShopItemGroupKey; });
+    _pager->SetPages(static_cast<int>(_currentResoucePackList.size()),
+                     static_cast<int>(sought - _currentResoucePackList.begin()));
     ShowCurrentPack();
 }
 

@@ -12,9 +12,12 @@ class Toggle;
 /// The resource packs, one at a time. Tabs for normal and hard mode show while any pack belongs to a chapter.
 class ResoucePackShopView final : public Component {
 public:
-    /// Shows the first pack, or hides the section.
+    /// Shows the sought pack or else the first, or hides the section.
     void SetData(const ShopCatalogue::Packs& packs);
     Stream<ShopCatalogue::Pack> OnClickBuy() const;
+
+    /// The contents of a pack that stays in view, however often the list is renewed, until the player turns the page.
+    int SoughtGroupKey = 0;
 
 private:
     void OnCreate() override;
