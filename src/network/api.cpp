@@ -22,6 +22,7 @@ Http::Request BuildRequest(const std::string& url, std::string json) {
         throw std::invalid_argument("Not an http or https address: " + request.Url);
     }
     request.Body = Api::RequestBodyResolver->Resolve(std::move(json));
+    request.HoldsSecrets = !Api::SessionId.IsNull();
     request.Headers.push_back({"Content-Type", Wire::JsonContentType});
     Api::RequestHeaderResolver->SetRequestHeaders(request, Api::RequestHashResolver->CreateHash(*path, request.Body));
     return request;
@@ -56,6 +57,11 @@ Shared<IResponseResolver> Api::ResponseResolver = MakeShared<DefaultResponseReso
 void Api::ClearSession() {
     SessionId = nullptr;
     TemporaryCommonKey = nullptr;
+}
+
+std::string Api::SiteAddress() {
+    constexpr std::string_view Folder = "/api";
+    return BaseUri.substr(0, BaseUri.size() - (BaseUri.ends_with(Folder) ? Folder.size() : 0));
 }
 
 const std::string& Api::CurrentCryptoKey() {

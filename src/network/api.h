@@ -80,6 +80,9 @@ public:
 
     static void ClearSession();
 
+    /// Where the server has its pages and files, unless it names another place. Without a final "/".
+    static std::string SiteAddress();
+
     /// The session's key, or the profile's while there is no session.
     static const std::string& CurrentCryptoKey();
 

@@ -10,8 +10,7 @@ std::string Resolve(std::string address) {
         address.pop_back();
     }
     if (address.starts_with('/')) {
-        const std::string& server = Kestrel::Network::Api::BaseUri;
-        address.insert(0, server.substr(0, server.find('/', server.find("//") + 2)));
+        address.insert(0, Kestrel::Network::Api::SiteAddress());
     }
     return address;
 }

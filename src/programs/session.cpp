@@ -64,8 +64,11 @@ void Session::ClaimDataFolder() {
 
 void Session::Begin() {
     const auto profile = _server ? _server->ClientProfile() : ReadProfile(_options.ProfileFile);
-    ServerOfAccount::Enter(_server ? ServerOfAccount::Local
-                                   : ServerOfAccount::IdentityOf(profile.BaseUri, profile.HashSecret));
+    if (_server) {
+        ServerOfAccount::EnterLocal();
+    } else {
+        ServerOfAccount::Enter(profile.BaseUri, profile.HashSecret);
+    }
     Kestrel::KestrelFramework::Init();
     Kestrel::KestrelFramework::SetServerProfile(profile);
     if (_options.IsSettled) {

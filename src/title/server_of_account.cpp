@@ -11,9 +11,12 @@
 namespace Quor::ServerOfAccount {
 namespace {
 
+constexpr const char* Local = "local";
 constexpr std::string_view SecureMark = "https://";
 
 std::string current = Local;
+/// As earlier versions noted the server, by its name.
+std::string currentByName = Local;
 
 std::string Former() {
     return QuorSaveUtility::LoadOrDefault<std::string>(SaveKeys::ServerOfAccount, current);
@@ -40,18 +43,22 @@ Task<bool> AskWhetherItIsTheSame() {
 
 } // namespace
 
-std::string IdentityOf(const std::string& address, const std::string& hashSecret) {
-    const std::string mark(Http::IsSecure(address) ? SecureMark : "");
-    return mark + (hashSecret.empty() ? Http::HostOf(address) : Crypto::Sha256Hex(hashSecret));
+void EnterLocal() {
+    current = currentByName = Local;
 }
 
-void Enter(std::string identity) {
-    current = std::move(identity);
+void Enter(const std::string& address, const std::string& hashSecret) {
+    const std::string mark(Http::IsSecure(address) ? SecureMark : "");
+    currentByName = mark + Http::HostOf(address);
+    current = hashSecret.empty() ? currentByName : mark + Crypto::Sha256Hex(hashSecret);
 }
 
 bool IsHere() {
     const std::string former = Former();
-    return former == current || std::string(SecureMark) + former == current;
+    const auto isNoted = [&](const std::string& identity) {
+        return former == identity || std::string(SecureMark) + former == identity;
+    };
+    return isNoted(current) || isNoted(currentByName);
 }
 
 Task<bool> Ensure() {

@@ -7,15 +7,11 @@
 /// An account's key goes to whichever server the game plays on, so that must be the one which made the account.
 namespace Quor::ServerOfAccount {
 
-/// Stands for the server inside the game's own process, whose secrets change at every start.
-inline constexpr const char* Local = "local";
-
-/// What a remote server is known by: its secret, and whether it proves who it is. It may have another name tomorrow,
-/// unless it has no secret.
-std::string IdentityOf(const std::string& address, const std::string& hashSecret);
-
-/// What the game plays on in this run.
-void Enter(std::string identity);
+/// The game plays on the server inside its own process in this run, whose secrets change at every start.
+void EnterLocal();
+/// It plays on a remote server. That is known by its secret, and by whether it proves who it is. It may have another
+/// name tomorrow, unless it has no secret.
+void Enter(const std::string& address, const std::string& hashSecret);
 
 /// Whether the server may be told of the device's account.
 bool IsHere();

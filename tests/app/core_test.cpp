@@ -35,6 +35,7 @@ TEST_F(Core, TextsAreUnescapedAndLaidOverInThePlayersLanguage) {
     }
     EXPECT_EQ(TextManager::Get("common_dialog_negative_button_text"), "Cancel");
     EXPECT_EQ(TextManager::Get("nothing"), "NotCorrectKey(nothing)");
+    EXPECT_EQ(TextManager::Get(""), "");
     EXPECT_EQ(TextManager::GetColorText({1, 0, 0}, "red"), "<color=#FF0000>red</color>");
 }
 

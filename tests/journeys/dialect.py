@@ -13,6 +13,7 @@ TIME = re.compile(r"\d{4}-\d\d-\d\dT[\d:.]+[+-]\d\d:\d\d")
 ZONES = [timezone.utc, timezone(timedelta(hours=5, minutes=45)), timezone(timedelta(hours=-8))]
 # The game has these from its tables, or can do without them.
 NEEDLESS = ["discharge_quantity", "backyard_id", "play_limit", "user_gachas", "login_days", "nickname"]
+NEEDLESS += ["name", "description"]
 LATENESS = timedelta(minutes=3)
 
 

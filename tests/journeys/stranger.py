@@ -89,7 +89,7 @@ class Stranger:
 
     def _retell(self, request, honest):
         if self.moved_to:
-            return 307, {"Location": self.moved_to + request.path}, b""
+            return 301, {"Location": self.moved_to + request.path}, b""
         path = urlsplit(request.path).path
         lie = next((self.answers[end] for end in self.answers if path.endswith(end)), None)
         return lie(honest) if lie else (honest.status, {}, honest.data)

@@ -18,7 +18,7 @@ NEGATIVE = re.compile(r"(^|[ :x])-\d")
 
 @pytest.mark.parametrize(
     "zone, seed, encryption, answers_in_plain",
-    [("Asia/Tokyo", 1, True, False), ("Asia/Tokyo", 6, True, True), ("America/Los_Angeles", 7, False, False)],
+    [("Asia/Tokyo", 1, True, False), ("Asia/Tokyo", 2, True, True), ("America/Los_Angeles", 7, False, False)],
     ids=["enciphered", "only requests", "plain"],
 )
 def test_a_battle_and_the_tour_lead_through_any_dialect(tmp_path, launch, zone, seed, encryption, answers_in_plain):

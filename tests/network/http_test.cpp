@@ -1,4 +1,5 @@
 #include "base/scope_guard.h"
+#include "base/text.h"
 #include "platform/http/address.h"
 #include "platform/http/boundary.h"
 #include "platform/http/http.h"
@@ -16,7 +17,7 @@ std::string Redirect(int status, const std::string& target) {
 }
 
 TEST(Http, FollowsRedirectsToOtherServersAsBrowsersDo) {
-    for (const auto& [status, start] : {std::pair(302, "GET /moved "), std::pair(307, "POST /moved ")}) {
+    for (const auto& [status, start] : {std::pair(302, "GET /moved "), {301, "POST /moved "}, {307, "POST /moved "}}) {
         ScriptedServer server;
         ScriptedServer other;
         server.Queue(Redirect(status, other.Address() + "moved"));
@@ -28,12 +29,39 @@ TEST(Http, FollowsRedirectsToOtherServersAsBrowsersDo) {
         EXPECT_EQ(followed.FinalUrl, other.Address() + "moved");
         const std::string head = other.Requests().at(0).Head;
         EXPECT_TRUE(head.starts_with(start)) << head;
-        EXPECT_EQ(head.find("X-Session") != std::string::npos, status == 307);
+        EXPECT_EQ(head.find("X-Session") != std::string::npos, status != 302);
     }
 
     ScriptedServer server;
     server.Queue(Redirect(302, "file:///etc/passwd"));
     EXPECT_TRUE(Http::SendBlocking({.Url = server.Address()}).Failed());
+}
+
+TEST(Http, NoRedirectTakesSecretsToAnotherHost) {
+    ScriptedServer server;
+    for (const std::string host : {"127.0.0.1", "localhost"}) {
+        server.Queue(Redirect(301, Replace(server.Address(), "127.0.0.1", host)));
+        server.Queue(ScriptedServer::Reply("there"));
+        const auto reply = Http::SendBlocking(
+            {.Method = Http::Method::Post, .Url = server.Address(), .Body = "secret", .HoldsSecrets = true});
+        EXPECT_EQ(reply.Failed(), host == "localhost");
+    }
+    EXPECT_EQ(server.Requests().size(), 3);
+}
+
+TEST(Http, UnpacksWhatAServerCompressesUnaskedUpToTheSameLength) {
+    using namespace std::string_view_literals;
+    constexpr std::int64_t Length = 100;
+    constexpr auto Packed = "\x1f\x8b\x08\0\0\0\0\0\x02\x03\x4b\x4c\xa4\x3d\0\0\x64\x7a\x70\xaf\x64\0\0\0"sv;
+    ScriptedServer server;
+    for (const std::int64_t room : {Length, Length - 1}) {
+        server.Queue(ScriptedServer::Reply(std::string(Packed), 200, "text/plain\r\nContent-Encoding: gzip"));
+        const auto reply = Http::SendBlocking({.Url = server.Address(), .MaxBytes = room});
+        EXPECT_EQ(reply.Body, std::string(room == Length ? Length : 0, 'a')) << reply.Error;
+        EXPECT_EQ(reply.Failed(), room < Length);
+    }
+    server.Queue(ScriptedServer::Reply(std::string(Packed), 200, "text/plain\r\nContent-Encoding: gzip, gzip"));
+    EXPECT_EQ(Http::SendBlocking({.Url = server.Address()}).Error, "The reply is packed more than once");
 }
 
 TEST(Http, GivesUpAReplyThatIsTooLong) {

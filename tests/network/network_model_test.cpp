@@ -5,6 +5,7 @@
 #include "network/endpoints/battle.h"
 #include "network/endpoints/comic.h"
 #include "network/endpoints/user.h"
+#include "network/web_address.h"
 #include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/progress_stores.h"
 #include "protocol/schema/api_error_responses.h"
@@ -215,6 +216,19 @@ TEST_F(NetworkModelTest, ServerInfoFollowsAnotherAddressOnceAndOnlyAWebAddress) 
         other.Queue(ScriptedServer::Reply(reply));
         EXPECT_EQ(Finish(Model->RequestGetServerInfo(true)).ResultCode, 0);
         EXPECT_EQ(Api::BaseUri, other.Address() + "api");
+    }
+}
+
+TEST_F(NetworkModelTest, PagesAndFilesAreFoundBesideTheApiHoweverTheServerWritesItsAddress) {
+    Answer(0, R"({"resources_hostname":"http://files.example/quor/"})");
+    Finish(Model->RequestGetServerInfo(false));
+    EXPECT_EQ(Api::ResourcesHostName, "http://files.example/quor");
+
+    for (const auto& [address, site] : {std::pair("https://game.example/quor/api", "https://game.example/quor"),
+                                        {"https://game.example/api", "https://game.example"},
+                                        {"https://api.game.example/v2", "https://api.game.example/v2"}}) {
+        Api::BaseUri = address;
+        EXPECT_EQ(WebAddress::Resolve("/webview/news.html"), site + std::string("/webview/news.html"));
     }
 }
 

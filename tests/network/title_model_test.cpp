@@ -12,6 +12,7 @@
 #include "settings/news_board.h"
 #include "tests/network/api_fixture.h"
 #include "tests/support/game_test.h"
+#include "title/server_of_account.h"
 #include "title/title_model.h"
 
 namespace Quor::Testing {
@@ -73,6 +74,21 @@ TEST_F(TitleModelTest, ATakeOverReplacesTheAccountAndItsSavesButKeepsTheDevicesO
     EXPECT_EQ(account->CameraPosition(), CameraPosition::TypeB);
     EXPECT_EQ(GetDataStore<UserDataStore>()->Level.Value(), 3);
     EXPECT_FALSE(QuorSaveUtility::TryLoad<int>(SaveKeys::TutorialSequence));
+}
+
+TEST_F(TitleModelTest, AnAccountIsKnownToItsServerByTheNoteOfAnEarlierVersionToo) {
+    ServerOfAccount::Enter("https://game.example/api", "secret");
+    for (const auto& [note, isHere] : {std::pair("https://game.example", true),
+                                       {"game.example", true},
+                                       {"https://other.example", false},
+                                       {"local", false}}) {
+        QuorSaveUtility::Save<std::string>(SaveKeys::ServerOfAccount, note);
+        EXPECT_EQ(ServerOfAccount::IsHere(), isHere) << note;
+    }
+    ServerOfAccount::Enter("http://game.example/api", "secret");
+    QuorSaveUtility::Save<std::string>(SaveKeys::ServerOfAccount, "https://game.example");
+    EXPECT_FALSE(ServerOfAccount::IsHere());
+    ServerOfAccount::EnterLocal();
 }
 
 TEST_F(TitleModelTest, ATestersAccountsOnOtherServersOutliveTheLocalData) {

@@ -119,26 +119,47 @@ TEST_F(Rounds, AJourneyWestStartsNoMonthAndNoDay) {
     EXPECT_EQ(tickets(), 0);
 }
 
-TEST_F(Rounds, AMidnightThatIsMetAgainAndAgainOnTheWayWestBringsNoSecondGift) {
-    constexpr int FreePack = 10101;
+class DailyGifts : public ServerTest {
+protected:
+    void Begin() {
+        SignUpAsNewPlayer();
+        Post("/user/set_user_tutorial");
+        EXPECT_EQ(Take(), std::pair(true, true));
+    }
+
+    /// Whether there was a login bonus, and a free pack.
+    std::pair<bool, bool> Take() {
+        constexpr int FreePack = 10101;
+        const bool isPackFree = CodeOf("/shop/purchase_daily_pack",
+                                       Models::PurchaseDailyPackRequest{.ShopPackId = FreePack}) == Code::Success;
+        return {!Login().ReceiveLoginBonusItems.empty(), isPackFree};
+    }
+};
+
+TEST_F(DailyGifts, DoNotComeAgainWithAMidnightThatIsMetAgainAndAgainOnTheWayWest) {
     constexpr int MostHoursWest = 12;
     const TimeZone greenwich("UTC0");
     Now = ToUnix(DateTime(2031, 1, 10, 0, 30, 0, DateTimeKind::Utc));
-    SignUpAsNewPlayer();
-    Post("/user/set_user_tutorial");
-    const auto gifts = [&] {
-        const bool isPackFree = CodeOf("/shop/purchase_daily_pack",
-                                       Models::PurchaseDailyPackRequest{.ShopPackId = FreePack}) == Code::Success;
-        return std::pair(!Login().ReceiveLoginBonusItems.empty(), isPackFree);
-    };
-    EXPECT_EQ(gifts(), std::pair(true, true));
+    Begin();
     for (int hours = 1; hours <= MostHoursWest; ++hours) {
         const TimeZone there(("WEST" + std::to_string(hours)).c_str());
         Now += Hour;
-        EXPECT_EQ(gifts(), std::pair(false, false)) << hours;
+        EXPECT_EQ(Take(), std::pair(false, false)) << hours;
     }
     Now += Day;
-    EXPECT_EQ(gifts(), std::pair(true, true));
+    EXPECT_EQ(Take(), std::pair(true, true));
+}
+
+TEST_F(DailyGifts, DoNotComeAgainOnTheDayOfAnUpdate) {
+    Begin();
+    Account account = Stored();
+    account.Date = 0; // Earlier versions stored neither.
+    account.DayStart = 0;
+    Store(account);
+    Now += Hour;
+    EXPECT_EQ(Take(), std::pair(false, false));
+    Now += Day;
+    EXPECT_EQ(Take(), std::pair(true, true));
 }
 
 TEST_F(Rounds, WhatExpiresIsExchangedOnceAndTheNextLoginTellsOfIt) {

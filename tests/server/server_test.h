@@ -89,6 +89,11 @@ protected:
         const auto transaction = _accounts.Begin();
         return _accounts.Load(_login.UserId).value();
     }
+    void Store(const Account& account) {
+        auto transaction = _accounts.Begin();
+        _accounts.Save(account);
+        _accounts.Commit(transaction);
+    }
     Models::User Me() { return *Owned().User; }
 
     /// The id of an owned piece of this equipment.

@@ -78,8 +78,9 @@ void ClearLastRound(Player& player) {
 void TurnDay(Player& player) {
     const std::int64_t date = ToDate(player.Now).Ticks() / TimeSpan::TicksPerDay;
     if (date > player.Account.Date) {
+        // Earlier versions noted no date. Their accounts may have been used today.
+        player.Account.DayStart = player.Account.Date == 0 ? StartOfDay(player.Now) : player.Now;
         player.Account.Date = date;
-        player.Account.DayStart = player.Now;
     }
 }
 

@@ -16,13 +16,16 @@ using Server::AppResultCode;
 
 namespace {
 
-/// A server's files may be on any host to which it may lead. Otherwise they are sought on its own.
-std::string FileHost(const NullableText& named) {
-    if (Http::Boundary::Allows(named)) {
-        return named;
+/// A server's files may be on any host to which it may lead. Otherwise they are sought on its own. Without a final "/".
+std::string FileHost(std::string named) {
+    if (!Http::Boundary::Allows(named)) {
+        Log::Warning("The server names a host for its files that is not allowed: " + named);
+        return Api::SiteAddress();
     }
-    Log::Warning("The server names a host for its files that is not allowed: " + named.Text());
-    return Api::BaseUri.substr(0, Api::BaseUri.rfind("/api"));
+    while (named.ends_with('/')) {
+        named.pop_back();
+    }
+    return named;
 }
 
 } // namespace

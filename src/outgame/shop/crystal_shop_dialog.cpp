@@ -20,7 +20,7 @@ void CrystalShopListItemView::Initialize(const Models::ShopPack& pack) {
     const int bonus = std::max(pack.TagValue1, 0);
     ShowIcon(_itemIcon, pack.IconImage);
     _crystalCountText->SetText(TextManager::Format("crystal_shop_count_format_text", crystals + bonus));
-    _description->SetText(DescriptionOf(pack));
+    _description->SetText(TextManager::Get(pack.Description));
     _priceText->SetText(ShopCatalogue::StorePriceText(pack));
 }
 

@@ -48,7 +48,7 @@ void PackBuyConfirmDialogView::SetParameters(Shared<PackBuyConfirmDialogParamete
     const Models::ShopPack& pack = *param->ShopPack;
     _titleText->SetText(TextManager::Get("crystal_buy_title"));
     _subTitleText->SetText(TextManager::Get(pack.Name));
-    _buyConfirmMessageText->SetText(DescriptionOf(pack));
+    _buyConfirmMessageText->SetText(TextManager::Get(pack.Description));
     ShowPack(pack);
     ShowContents(pack);
     ShowPackPrice(pack);

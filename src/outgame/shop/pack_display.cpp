@@ -24,10 +24,6 @@ void ShowAdCaption(Ref<Node> adIcon, Ref<Text> adText, std::string caption) {
     adText->SetText(isSkipAd ? TextManager::Get("skip_ad_text") : std::move(caption));
 }
 
-std::string DescriptionOf(const Models::ShopPack& pack) {
-    return pack.Description.Text().empty() ? "" : TextManager::Get(pack.Description);
-}
-
 std::string BuyFinishMessage(const Models::ShopPack& pack) {
     return TextManager::Format("resoucepack_shop_buy_finish_text", TextManager::Get(pack.Name));
 }

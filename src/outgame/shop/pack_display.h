@@ -17,8 +17,6 @@ void ShowIcon(Ref<Image> image, const std::string& iconName);
 /// Marks a button that starts an advertisement, or one that skips it while the player holds the pass.
 void ShowAdCaption(Ref<Node> adIcon, Ref<Text> adText, std::string caption);
 
-/// Empty for a pack without one.
-std::string DescriptionOf(const Models::ShopPack& pack);
 /// What the notice says when a pack has been bought.
 std::string BuyFinishMessage(const Models::ShopPack& pack);
 std::string CrystalFinishMessage(const Models::ShopPack& pack);

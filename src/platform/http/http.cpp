@@ -1,6 +1,7 @@
 #include "platform/http/http.h"
 
 #include "base/scope_guard.h"
+#include "base/text.h"
 #include "engine/async/background.h"
 #include "platform/http/abort_scope.h"
 #include "platform/http/address.h"
@@ -9,6 +10,7 @@
 
 #include <curl/curl.h>
 
+#include <algorithm>
 #include <array>
 
 namespace Quor::Http {
@@ -16,8 +18,8 @@ namespace {
 
 constexpr int FirstErrorStatus = 400;
 constexpr int MaxRedirects = 5;
-constexpr int TemporaryRedirect = 307;
-constexpr int PermanentRedirect = 308;
+/// What a site that has moved answers with. The other redirects lead to something to be fetched.
+constexpr int Moved[] = {301, 307, 308};
 constexpr const char* Protocols = "http,https";
 /// A transfer that stays below this for its idle time has stalled.
 constexpr long SlowestBytesPerSecond = 256;
@@ -132,6 +134,10 @@ private:
     }
 
     void SetReceiver() {
+        // Without this a server may compress as it likes. If it does so all the same, the reply is unpacked.
+        Set(CURLOPT_ACCEPT_ENCODING, "identity");
+        Set(CURLOPT_HEADERDATA, this);
+        Set(CURLOPT_HEADERFUNCTION, &OnHeader);
         Set(CURLOPT_ERRORBUFFER, _errorText.data());
         Set(CURLOPT_WRITEDATA, this);
         Set(CURLOPT_WRITEFUNCTION, &OnData);
@@ -147,6 +153,23 @@ private:
         }
         self._refusal = "A server may not lead to this private address";
         return CURL_PREREQFUNC_ABORT;
+    }
+
+    static std::size_t OnHeader(char* bytes, std::size_t size, std::size_t count, void* transfer) {
+        return static_cast<Transfer*>(transfer)->ReceiveHeader({bytes, size * count}) ? size * count : 0;
+    }
+
+    /// Some kilobytes that were packed several times over would be unpacked for hours, and give nothing.
+    bool ReceiveHeader(std::string_view line) {
+        const std::string header = ToLower(line);
+        if (header.starts_with("content-encoding:") || header.starts_with("transfer-encoding:")) {
+            _packings += std::ranges::count(header, ',') + (Contains(header, "chunked") ? 0 : 1);
+        }
+        if (_packings > 1) {
+            _refusal = "The reply is packed more than once";
+            return false;
+        }
+        return true;
     }
 
     static std::size_t OnData(char* bytes, std::size_t size, std::size_t count, void* transfer) {
@@ -194,6 +217,7 @@ private:
     const Request& _request;
     Response _response;
     const char* _refusal = nullptr;
+    std::ptrdiff_t _packings = 0;
     std::array<char, CURL_ERROR_SIZE> _errorText{};
     HeaderList _headers;
     Handle _handle{NewHandle()};
@@ -225,7 +249,7 @@ Response SendBlocking(const Request& request) {
     return TheLine()(request);
 }
 
-/// Follows redirects to any server, but none from https to http.
+/// Follows redirects to any server, but none from https to http, and with secrets none to another host.
 Response SendDirectly(const Request& request) {
     Request next = request;
     for (int redirects = 0;; ++redirects) {
@@ -236,14 +260,16 @@ Response SendDirectly(const Request& request) {
         if (target.empty()) {
             return response;
         }
-        if (redirects == MaxRedirects || !PathOf(target) || (IsSecure(next.Url) && !IsSecure(target))) {
-            response.Error = "Refused a redirect that is unsafe, or one too many";
-            return response;
-        }
-        // As browsers do: two statuses send a POST on, and the others lead to something to be fetched.
-        if (response.Status != TemporaryRedirect && response.Status != PermanentRedirect) {
+        if (std::ranges::count(Moved, response.Status) == 0) {
             next.Method = Method::Get;
             next.Headers.clear();
+            next.HoldsSecrets = false;
+        }
+        const bool isUnsafe = !PathOf(target) || (IsSecure(next.Url) && !IsSecure(target)) ||
+                              (next.HoldsSecrets && HostOf(next.Url) != HostOf(target));
+        if (redirects == MaxRedirects || isUnsafe) {
+            response.Error = "Refused a redirect that is unsafe, or one too many";
+            return response;
         }
         next.Url = target;
     }

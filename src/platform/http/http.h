@@ -42,6 +42,7 @@ struct Request {
     std::string Url;
     std::vector<Header> Headers;
     std::string Body;
+    bool HoldsSecrets = false;                  ///< No redirect takes it to another host then.
     int TimeoutSeconds = DefaultTimeoutSeconds; ///< For the whole exchange; zero for none.
     int IdleTimeoutSeconds = DefaultIdleTimeoutSeconds;
     std::int64_t MaxBytes = DefaultMaxBytes; ///< A longer reply fails while it arrives.

@@ -32,6 +32,9 @@ void ForgetTexts() {
 const Loop::System Run(Loop::Phase::Late, nullptr, ForgetTexts);
 
 std::string LookUp(const Dictionary& dictionary, std::string_view key) {
+    if (key.empty()) {
+        return {}; // Servers leave out names and descriptions.
+    }
     const auto found = dictionary.find(key);
     return found != dictionary.end() ? found->second : fmt::format("NotCorrectKey({})", key);
 }

@@ -9,7 +9,8 @@ namespace Quor {
 
 struct Color;
 
-/// Looks up the texts that the player reads, by key. A missing key reads "NotCorrectKey(key)".
+/// Looks up the texts that the player reads, by key. A missing key reads "NotCorrectKey(key)", and an empty one is
+/// no text.
 class TextManager {
 public:
     /// From `texts` and `local_texts`.

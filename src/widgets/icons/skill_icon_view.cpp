@@ -38,10 +38,6 @@ SkillLook LookOf(const Row& row) {
     return {row.Icon(), row.Name(), row.Description()};
 }
 
-std::string TextOf(const std::string& key) {
-    return key.empty() ? std::string() : TextManager::Get(key);
-}
-
 void SetOptionalText(Ref<Text> label, std::string text) {
     if (label) {
         label->SetText(std::move(text));
@@ -85,9 +81,10 @@ void SkillIconView::RefreshIcon(int skillId, const SkillIconOptions& options) {
         GameManager::IconLoader().LoadSkillIcon(_skillIcon, icon);
     }
 
-    _skillNameText->SetText(options.SkillName ? *options.SkillName : TextOf(look.NameKey));
+    _skillNameText->SetText(options.SkillName ? *options.SkillName : TextManager::Get(look.NameKey));
     SetOptionalText(_skillCountText, GetSkillCountText(skillId));
-    SetOptionalText(_skillDetailText, options.Description ? *options.Description : TextOf(look.DescriptionKey));
+    SetOptionalText(_skillDetailText,
+                    options.Description ? *options.Description : TextManager::Get(look.DescriptionKey));
     SetAvailable(options.IsAvailable);
     SetOptionalActive(_lockObject, !options.IsUnlock);
 }
@@ -119,8 +116,8 @@ void SkillIconView::HideName() {
 
 void SkillIconView::ChangeSkillName(int skillId) {
     const MasterData::Skill skill = MasterUtility::GetSkill(skillId);
-    _skillNameText->SetText(TextOf(skill.Name()));
-    SetOptionalText(_skillDetailText, TextOf(skill.Description()));
+    _skillNameText->SetText(TextManager::Get(skill.Name()));
+    SetOptionalText(_skillDetailText, TextManager::Get(skill.Description()));
 }
 
 Task<> SkillIconView::PlayReel(int stopSkillId, std::vector<int> reelSkillIdList, float addReelAnimationTime,

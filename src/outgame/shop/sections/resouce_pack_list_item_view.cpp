@@ -51,7 +51,7 @@ void ResoucePackListItemView::OnCreate() {
 void ResoucePackListItemView::SetData(Shared<Models::ShopPack> shopPack, bool isPaidShop) {
     _shopPack = shopPack;
     _itemNameText->SetText(TextManager::Get(shopPack->Name));
-    _descriptionText->SetText(DescriptionOf(*shopPack));
+    _descriptionText->SetText(TextManager::Get(shopPack->Description));
     ShowPictures();
     CreateItemListContents();
     ShowPrice(isPaidShop);
