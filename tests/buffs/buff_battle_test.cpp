@@ -7,6 +7,7 @@
 #include "battle/flow/pools/battle_pool_manager.h"
 #include "battle/units/player_unit.h"
 #include "engine/ui/graphics/image.h"
+#include "engine/ui/graphics/text.h"
 #include "masterdata/queries/agents.h"
 #include "masterdata/queries/constants.h"
 #include "masterdata/queries/tables.h"
@@ -89,9 +90,12 @@ TEST_F(BuffsInBattle, ALevelUpStopsTimeOffersThreeSkillsAndLeavesOutAFullStack) 
     Offer({AttackBoost, DoubleTap, GuardianStar});
     Loop::RunFrames(24);
     Shot("skill_reels");
+    const auto hint = Inspection::Find("tapText")->Target->GetComponent<Text>();
+    EXPECT_EQ(hint->Alpha(), 0) << "no card can be tapped yet";
     PressBack();
     ASSERT_TRUE(RunUntil([] { return !Battle()->IsSpiningReel; }));
     Shot("skill_offer");
+    EXPECT_EQ(hint->Alpha(), 1);
     EXPECT_EQ(Time::Scale(), 0);
     EXPECT_FALSE(Inspection::Find("retreatButton"));
     for (const char* title : {"Attack Boost", "Double Tap", "Guardian Star"}) {

@@ -29,6 +29,7 @@ void SkillSelectDialogView::SetParameters(Shared<SkillSelectDialogParameter> par
 Task<> SkillSelectDialogView::CreateSkillIcons() {
     _skillIcons.clear();
     _skillIconOrigin->GetNode()->SetActive(false);
+    _tapText->SetAlpha(0);
     BattleManager::Instance()->IsSpiningReel = true;
 
     const float stagger = MasterUtility::GetConstRate("add_reel_animation_time");
@@ -42,6 +43,7 @@ Task<> SkillSelectDialogView::CreateSkillIcons() {
     for (const Ref<SkillIconView>& icon : _skillIcons) {
         icon->SetButtonEnable(true);
     }
+    _tapText->SetAlpha(1);
 }
 
 Task<> SkillSelectDialogView::AddSkillIcon(int skillId, float addReelAnimationTime) {

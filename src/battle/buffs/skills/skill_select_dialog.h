@@ -42,7 +42,8 @@ private:
     Ref<Text> _titleText;
     Ref<Node> _skillContentArea;
     Ref<SkillIconView> _skillIconOrigin;
-    FIELDS(_titleText, _skillContentArea, _skillIconOrigin)
+    Ref<Text> _tapText;
+    FIELDS(_titleText, _skillContentArea, _skillIconOrigin, _tapText)
 
     Subject<int> _onClickSkillIcon;
     std::vector<Ref<SkillIconView>> _skillIcons;
