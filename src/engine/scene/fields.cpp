@@ -1,5 +1,6 @@
 #include "engine/scene/fields.h"
 
+#include "base/numeric.h"
 #include "base/text.h"
 #include "engine/math/color.h"
 #include "engine/math/quaternion.h"
@@ -76,7 +77,7 @@ bool ParseField(std::string_view text, Vector2& value) {
 bool ParseField(std::string_view text, Vector2Int& value) {
     Vector2 exact;
     const bool isRead = ParseField(text, exact);
-    value = {static_cast<int>(exact.x), static_cast<int>(exact.y)};
+    value = {TruncateToInt(exact.x), TruncateToInt(exact.y)};
     return isRead;
 }
 

@@ -14,8 +14,9 @@ constexpr int LargestSide = 8192;
 constexpr std::size_t MostPixelsPerByte = 8 * 1032;
 constexpr int Opaque = UINT8_MAX;
 
+/// What is not a number becomes 0.
 std::uint8_t ToByte(float channel) {
-    return static_cast<std::uint8_t>(Clamp01(channel) * Opaque + 0.5F);
+    return static_cast<std::uint8_t>((channel > 0 ? std::min(channel, 1.0F) : 0) * Opaque + 0.5F);
 }
 
 Pixel Premultiplied(Pixel pixel) {
