@@ -54,7 +54,7 @@ public:
         }
         body += Heading(Say("odds_all_prizes")) + PrizeTable(first);
         return fmt::format(R"(<!DOCTYPE html><html><head><meta charset="utf-8">)"
-                           R"(<link rel="stylesheet" href="/webview/style.css"></head><body>{}<p><small>{}</small></p>)"
+                           R"(<link rel="stylesheet" href="../../style.css"></head><body>{}<p><small>{}</small></p>)"
                            "</body></html>",
                            body, Say("odds_rounding"));
     }
