@@ -63,9 +63,6 @@ void Check(sqlite3* connection, int status) {
 /// SQLite gives the side files that it creates the database's own mode.
 void KeepPrivate(const std::string& path) {
     using std::filesystem::perms;
-    if (!Files::Exists(path)) {
-        Files::Write(path, "");
-    }
     for (const char* suffix : {"", "-wal", "-shm"}) {
         std::error_code absent;
         if (std::filesystem::is_symlink(path + suffix, absent)) {
@@ -74,6 +71,11 @@ void KeepPrivate(const std::string& path) {
         }
         std::filesystem::permissions(path + suffix, perms::owner_read | perms::owner_write, absent);
     }
+    if (!Files::Exists(path)) {
+        Files::Write(path, "");
+    }
+    // Needless beside a write-ahead log, while one from somebody else can name any file for SQLite to delete.
+    Files::Delete(path + "-journal");
 }
 
 int Bind(sqlite3_stmt* statement, int position, const Database::Parameter& parameter) {

@@ -115,7 +115,7 @@ void CreateFolderOf(const std::string& path) {
 
 int OpenLockFile(const std::string& path) {
     CreateFolderOf(path);
-    return OpenDescriptor(path, O_RDWR | O_CREAT);
+    return OpenDescriptor(path, O_RDWR | O_CREAT | O_NOFOLLOW);
 }
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "base/log.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <optional>
 
 namespace Quor {
@@ -14,6 +15,10 @@ namespace {
 constexpr std::size_t DigestSize = 64;
 
 std::optional<Bytes> ReadIfPresent(const std::string& path) {
+    std::error_code ignored;
+    if (std::filesystem::is_other(path, ignored)) {
+        return std::nullopt; // A pipe, or a link to a device, could be read for ever.
+    }
     try {
         return Files::ReadBytes(path);
     } catch (const FileNotFoundError&) {
@@ -170,8 +175,9 @@ void TwinFile::SetAside(const std::string& path) const {
     for (int number = 2; Files::Exists(place); ++number) {
         place = first + "." + std::to_string(number);
     }
-    Files::CreateFolder(_damagedFolder);
-    Files::Move(path, place);
+    // Either folder may be a link to another disk, which a move cannot cross.
+    Files::Write(place, Files::ReadBytes(path));
+    Files::Delete(path);
 }
 
 } // namespace Quor

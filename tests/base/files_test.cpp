@@ -50,7 +50,7 @@ TEST(Files, TellsPathsThatLeaveTheirFolder) {
     }
 }
 
-TEST(LockFile, HasOneHolderAtATime) {
+TEST(LockFile, HasOneHolderAtATimeAndIsNoLink) {
     const TemporaryFolder folder;
     const std::string path = folder.Path() + "/lock";
     {
@@ -59,6 +59,10 @@ TEST(LockFile, HasOneHolderAtATime) {
         EXPECT_FALSE(LockFile(path).IsHeld());
     }
     EXPECT_TRUE(LockFile(path).IsHeld());
+
+    std::filesystem::create_symlink("elsewhere", folder.Path() + "/link");
+    EXPECT_THROW(LockFile(folder.Path() + "/link"), FileError);
+    EXPECT_FALSE(Files::Exists(folder.Path() + "/elsewhere"));
 }
 
 } // namespace

@@ -5,6 +5,8 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 namespace Quor {
 namespace {
 
@@ -45,6 +47,18 @@ TEST(TwinFile, WrongBytesInBothFilesLoseNothingWhileTheyLieInDifferentPlaces) {
     Spoil(twins.Path(), 1);
     Spoil(twins.TwinPath(), 1);
     EXPECT_FALSE(twins.Read(read));
+}
+
+TEST(TwinFile, DamagedFilesAreSetAsideOnAnotherDiskToo) {
+    const TemporaryFolder folder;
+    const std::string otherDisk = "/dev/shm/" + Files::NameOf(folder.Path());
+    const TwinFile twins(folder.Path() + "/account", ".copy", otherDisk);
+    std::filesystem::create_symlink("/dev/zero", twins.TwinPath());
+    twins.Write(Stored("the player"));
+    twins.SetAside();
+    EXPECT_FALSE(twins.Exists());
+    EXPECT_EQ(Files::List(otherDisk).size(), 2);
+    std::filesystem::remove_all(otherDisk);
 }
 
 } // namespace

@@ -7,6 +7,7 @@
 #include "purchases/iap/value_utility.h"
 #include "tests/support/engine_test.h"
 
+#include <filesystem>
 #include <map>
 
 namespace Quor::QuorIAP {
@@ -107,6 +108,8 @@ TEST(PurchaseUtility, AFolderIsCopiedWithoutItsHiddenFolders) {
     FolderCopy(from + "/", to, /*isSubTarget=*/true, /*isOverwrite=*/false);
 
     EXPECT_EQ(Files::List(to, Files::Depth::Recursive), (std::vector{to + "/kept", to + "/sub/deep"}));
+    std::filesystem::create_directory_symlink(to, folder.Path() + "/link");
+    FolderCopy(to, folder.Path() + "/link", true, /*isOverwrite=*/true);
     EXPECT_EQ(Files::ReadText(to + "/kept"), "old");
     EXPECT_THROW(FolderCopy(from + "/none", to, true, true), FileError);
 }

@@ -13,6 +13,7 @@
 #include <fstream>
 #include <functional>
 #include <map>
+#include <numeric>
 #include <set>
 
 namespace Quor::LocalServer {
@@ -216,6 +217,40 @@ TEST_F(Storage, ALinkToAnotherProgramsFileIsRefused) {
         EXPECT_EQ(Files::ReadBytes(mine), before);
         Files::Delete(Database() + suffix);
     }
+    std::filesystem::create_symlink("on a disk that is not there", Database());
+    EXPECT_THROW(Accounts accounts(Folder.Path()), StorageError);
+}
+
+/// As SQLite leaves it when several databases change at once: it names a file to be deleted after the recovery.
+std::string JournalNaming(const std::string& file) {
+    constexpr std::string_view Mark = "\xd9\xd5\x05\xf9\x20\xa1\x63\xd7";
+    constexpr std::size_t SectorSize = 512;
+    constexpr std::uint32_t PageSize = 4096;
+    constexpr std::uint32_t LockPage = (1U << 30) / PageSize + 1;
+    std::string journal(Mark);
+    const auto append = [&](std::uint32_t number) {
+        for (const int shift : {24, 16, 8, 0}) {
+            journal += static_cast<char>(number >> shift);
+        }
+    };
+    for (const std::uint32_t number : {0U, 0U, 1U, static_cast<std::uint32_t>(SectorSize), PageSize}) {
+        append(number);
+    }
+    journal.resize(SectorSize);
+    append(LockPage);
+    journal += file;
+    append(file.size());
+    append(std::accumulate(file.begin(), file.end(), 0U));
+    return journal.append(Mark);
+}
+
+TEST_F(Storage, AJournalFromSomebodyElseDeletesNoFile) {
+    const std::string mine = Folder.Path() + "/mine";
+    const std::int64_t id = SignUp(7);
+    Files::Write(mine, "mine");
+    Files::Write(Database() + "-journal", JournalNaming(mine));
+    EXPECT_EQ(GoldOf(id), 7);
+    EXPECT_TRUE(Files::Exists(mine));
 }
 
 TEST_F(Storage, ADiskWithoutRoomForTheCopyLeavesItForTheNextStart) {

@@ -11,10 +11,12 @@
 
 #include <algorithm>
 #include <atomic>
-#include <fstream>
 #include <map>
 #include <mutex>
 #include <utility>
+
+#include <fcntl.h>
+#include <unistd.h>
 
 namespace Quor::Driver {
 namespace {
@@ -85,8 +87,11 @@ void StartWallClock() {
 
 void SaveWallClock() {
     // Overwritten in place with as many digits, so that a kill cannot leave it empty.
-    const auto mode = Files::Exists(ClockFile()) ? std::ios::in | std::ios::out : std::ios::out;
-    std::fstream(ClockFile(), mode) << fmt::format("{:010}", VirtualNow().ToUnixSeconds() + 1);
+    const int file = open(ClockFile().c_str(), O_WRONLY | O_CREAT | O_NOFOLLOW | O_CLOEXEC, 0600);
+    if (file >= 0) {
+        dprintf(file, "%s", fmt::format("{:010}", VirtualNow().ToUnixSeconds() + 1).c_str());
+        close(file);
+    }
 }
 
 void ShiftWallClock(std::int64_t seconds) {

@@ -74,7 +74,8 @@ std::string Utility::PathCombine(std::string_view path1, std::string_view path2)
 void Utility::FolderCopy(std::string_view sourcePath, std::string_view destPath, bool isSubTarget, bool isOverwrite) {
     const std::string source = ErasePathEndSeparator(sourcePath);
     const std::string dest = ErasePathEndSeparator(destPath);
-    if (source == dest) {
+    std::error_code ignored;
+    if (source == dest || std::filesystem::equivalent(source, dest, ignored)) {
         return;
     }
     if (!Files::FolderExists(source)) {
