@@ -5,6 +5,8 @@ import re
 from . import effects, expected, goods
 from .names import CLIP, LOCAL_TEXT, PICTURE, TEXT
 
+# The attributes of a column that names something.
+NAMING = {"ref", "text", "local_text", "asset", "clip"}
 CHARACTER_ICON_CATEGORIES = ("VeyraId", "SystemVoiceId")
 SKILL_POOL = "skill_selects.group_id"
 WHEELS = dict.fromkeys(("Roulette", "EventRoulette"), "roulettes.group_id")
@@ -43,7 +45,7 @@ def check(names, report):
     tables = names.tables
     for table in tables.values():
         for column in table.schema.columns:
-            if column.attributes:
+            if column.attributes.keys() & NAMING:
                 for row in table:
                     if not _names_a_box(table, row, column):
                         checker.check_column(row, column)

@@ -5,6 +5,7 @@ import re
 from collections import defaultdict
 from datetime import datetime, timezone
 from difflib import get_close_matches
+from functools import cache
 
 from master_schema import read_tables
 
@@ -104,6 +105,7 @@ def suggestion(word, known):
     return f' Did you mean "{close[0]}"?' if close else ""
 
 
+@cache
 def _folded(name):
     """`AttackRange` and the schema's `attack_range` are the same column."""
     return name.replace("_", "").lower()
