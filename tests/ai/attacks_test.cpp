@@ -105,6 +105,20 @@ TEST_P(AttackTest, ResumesAfterASpecialMoveAtAnyMoment) {
 
 INSTANTIATE_TEST_SUITE_P(Roster, AttackTest, testing::ValuesIn(Attackers), testing::PrintToStringParamName());
 
+TEST_F(AiTest, AnAttackEndsWithTheBattle) {
+    const std::pair<int, double> momentsOfAttacks[] = {{1101, 1.3}, {1015, 0.65}};
+    for (const auto& [attacker, moment] : momentsOfAttacks) {
+        StartOpenArena();
+        const Ref<EnemyUnit> enemy = SpawnSturdy(attacker, PlayerPlace + Vector3::Forward * 5);
+        ASSERT_TRUE(Reaches(enemy, State::Attack));
+        Loop::RunSeconds(moment);
+        UnitDamageParameter scratch(1); // Its flash keeps the enemy's memory for a while.
+        enemy->Damage(scratch);
+        KillBattle();
+        Loop::RunSeconds(0.5);
+    }
+}
+
 class BossTest : public AiTest, public testing::WithParamInterface<int> {};
 
 TEST_P(BossTest, UsesEachWeaponInItsBandOfHealthAndFinishesIt) {

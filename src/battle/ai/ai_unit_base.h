@@ -145,6 +145,7 @@ public:
 protected:
     void OnCreate() override;
     void Update() override;
+    void OnDestroy() override;
     void OnDispose() override;
 
     /// What its death sets off in the battle.

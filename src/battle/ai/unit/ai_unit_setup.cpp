@@ -30,6 +30,11 @@ void AIUnitBase::OnCreate() {
     BulletLaunchTransform = _launchPoint;
 }
 
+/// A task may keep the unit's memory for a while, and with it the attacks, which cannot go on without the unit.
+void AIUnitBase::OnDestroy() {
+    ReleaseAttackHandlers();
+}
+
 void AIUnitBase::Initialize(int) {
     ReadCharacter();
     ReadModelConfiguration();
