@@ -17,6 +17,7 @@
 
 #include <cstdlib>
 #include <fstream>
+#include <sys/resource.h>
 
 namespace Quor {
 namespace {
@@ -287,6 +288,24 @@ TEST(Bitmaps, PicturesOfEveryKindAreRead) {
     huge.replace(huge.find("\xFF\xC0") + 5, 4, {0x1F, 0, 0x1F, 0});
     EXPECT_FALSE(Bitmap::DecodeSize(huge)) << "so few bytes cannot hold so many pixels";
     Bitmap::Decode(read("huffman.jpg")); // A decoder that trusts its table leaves its memory.
+}
+
+TEST(Bitmaps, NoTextsAreUnpacked) {
+    const auto peak = [] {
+        rusage usage{};
+        getrusage(RUSAGE_SELF, &usage);
+        return usage.ru_maxrss >> 10;
+    };
+    const std::string file = Content::Read("tests/render/pictures/text.png");
+    const std::size_t start = file.find("zTXt") - 4;
+    const std::string text = file.substr(start, file.find("IDAT") - 4 - start); // 8 MB once it is unpacked.
+    std::string full = file;
+    for (int i = 0; i < 100; ++i) {
+        full.insert(start, text);
+    }
+    const long before = peak();
+    EXPECT_TRUE(Bitmap::Decode(full));
+    EXPECT_LT(peak() - before, 100) << "megabytes";
 }
 
 TEST_F(Drawing, DamagedPicturesAreLoggedErrors) {

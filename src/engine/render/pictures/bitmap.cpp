@@ -51,18 +51,47 @@ bool IsJpeg(std::string_view bytes) {
     return bytes.starts_with("\xFF\xD8");
 }
 
-/// Zero when the header is damaged.
-Vector2Int ReadPngSize(std::string_view bytes) {
-    png_image picture{.version = PNG_IMAGE_VERSION};
-    png_image_begin_read_from_memory(&picture, bytes.data(), bytes.size());
-    png_image_free(&picture);
-    return {static_cast<int>(picture.width), static_cast<int>(picture.height)};
+std::uint32_t ReadPngNumber(std::string_view bytes, std::size_t at) {
+    return png_get_uint_32(reinterpret_cast<png_const_bytep>(bytes.substr(at, sizeof(std::uint32_t)).data()));
 }
 
-/// Straight into the pixels, which have the picture's size; false when the bytes are damaged.
-bool ReadPng(std::string_view bytes, Pixel* pixels) {
+/// Zero when there is none.
+Vector2Int ReadPngSize(std::string_view bytes) {
+    constexpr std::size_t WidthAt = 16;
+    constexpr std::size_t HeightAt = 20;
+    if (bytes.size() < HeightAt + sizeof(std::uint32_t)) {
+        return {};
+    }
+    return {static_cast<int>(ReadPngNumber(bytes, WidthAt)), static_cast<int>(ReadPngNumber(bytes, HeightAt))};
+}
+
+/// The file without its texts and the like, which libpng would unpack: three megabytes can hold as many gigabytes.
+std::string BarePng(std::string_view file) {
+    constexpr std::size_t SignatureSize = 8;
+    constexpr std::size_t FrameSize = 12; // Of each chunk: its size, its type and its checksum.
+    constexpr std::size_t TypeAt = 4;
+    std::string bare(file.substr(0, SignatureSize));
+    for (file.remove_prefix(bare.size()); file.size() >= FrameSize;) {
+        const std::string_view chunk = file.substr(0, FrameSize + ReadPngNumber(file, 0));
+        const std::string_view type = chunk.substr(TypeAt, 4);
+        const bool isCritical = type.front() >= 'A' && type.front() <= 'Z';
+        if (isCritical || type == "tRNS" || type == "gAMA" || type == "sRGB") {
+            bare += chunk;
+        }
+        file.remove_prefix(chunk.size());
+    }
+    return bare;
+}
+
+/// Straight into the pixels, which have the given size; false when the bytes are damaged.
+bool ReadPng(std::string_view bytes, Vector2Int size, Pixel* pixels) {
+    const std::string bare = BarePng(bytes);
     png_image picture{.version = PNG_IMAGE_VERSION};
-    if (png_image_begin_read_from_memory(&picture, bytes.data(), bytes.size()) == 0) {
+    if (png_image_begin_read_from_memory(&picture, bare.data(), bare.size()) == 0) {
+        return false;
+    }
+    if (Vector2Int(static_cast<int>(picture.width), static_cast<int>(picture.height)) != size) {
+        png_image_free(&picture);
         return false;
     }
     picture.format = PNG_FORMAT_RGBA;
@@ -129,7 +158,7 @@ std::optional<Bitmap> Bitmap::Decode(std::string_view bytes) {
     }
     Bitmap bitmap(*size);
     Pixel* pixels = bitmap._pixels.data();
-    if (!(IsPng(bytes) ? ReadPng(bytes, pixels) : JpegReader(bytes).Read(pixels))) {
+    if (!(IsPng(bytes) ? ReadPng(bytes, *size, pixels) : JpegReader(bytes).Read(pixels))) {
         return std::nullopt;
     }
     std::ranges::transform(bitmap._pixels, pixels, Premultiplied);
