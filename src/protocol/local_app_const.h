@@ -181,7 +181,13 @@ enum ItemId : int {
 
 enum class GrowthGroupId { Exp = 10, Gold = 11, VeyraGradeUp = 12, EquipmentGradeUp = 13 };
 
-enum class ChapterId { HardChapterTerms = 1075, HardChapterId = 2000 };
+namespace ChapterId {
+constexpr int First = 101;
+/// Winning it opens the hard mode.
+constexpr int HardChapterTerms = 1075;
+/// The ids of hard chapters begin here.
+constexpr int HardChapterId = 2000;
+} // namespace ChapterId
 
 enum class ChapterMode { Normal = 0, Hard = 1, Event = 2, Expedition = 3 };
 

@@ -9,10 +9,10 @@
 #include "engine/loop/time.h"
 #include "engine/reactive/streams.h"
 #include "framework/extensions/collection_extensions.h"
-#include "framework/extensions/number_extensions.h"
 #include "framework/kestrel_framework.h"
 #include "masterdata/queries/constants.h"
 #include "masterdata/queries/rates.h"
+#include "persistence/stores/user_data_store.h"
 #include "platform/services/reachability.h"
 #include "platform/services/rewarded_ad.h"
 #include "protocol/local_app_const.h"
@@ -66,8 +66,8 @@ void AdsManager::Initialize() {
         return;
     }
     GetGameConstantUnitIds();
-    _timReloadIntervalSec = ToPerThousand(MasterUtility::GetConstFloat("ad_next_load_wait_time"));
-    _timReloadWaitSec = ToPerThousand(MasterUtility::GetConstFloat("ad_load_max_wait_time"));
+    _timReloadIntervalSec = MasterUtility::GetConstRate("ad_next_load_wait_time");
+    _timReloadWaitSec = MasterUtility::GetConstRate("ad_load_max_wait_time");
     MuteSoundObserble().Subscribe(this, MuteMusic);
     StartService();
 }
@@ -193,6 +193,11 @@ Task<bool> AdsManager::ShowAD(AdsPlace, std::function<void()> successPreProcess,
     }
     co_await ShowFailure(state);
     co_return false;
+}
+
+Task<AdReward> AdsManager::SkipOrShowAD(AdsPlace place) {
+    const bool isSkipAd = GetDataStore<UserDataStore>()->IsSkipAd();
+    co_return {.IsEarned = isSkipAd || co_await ShowAD(place), .IsSkipAd = isSkipAd};
 }
 
 Task<AdPlayState> AdsManager::Show(int index) {

@@ -30,6 +30,12 @@ enum class AdsPlace {
 enum class AdPlayState { Failed = 0, Finished = 2 };
 enum class AdReadyState { NetworkFailed, Uninitialized, LoadFailed, Successful };
 
+/// Whether a reward is earned, and whether by the player's pass, as the server asks.
+struct AdReward {
+    bool IsEarned = false;
+    bool IsSkipAd = false;
+};
+
 /// Keeps a rewarded advertisement loaded for each unit, and shows them.
 class AdsManager final : public Singleton<AdsManager> {
 public:
@@ -43,6 +49,8 @@ public:
     /// `successPreProcess` runs just before the advertisement starts.
     Task<bool> ShowAD(AdsPlace place, std::function<void()> successPreProcess = {},
                       std::function<void()> failedPreProcess = {});
+    /// Shows none to a player whose pass skips them.
+    Task<AdReward> SkipOrShowAD(AdsPlace place);
 
     Stream<AdPlayState> AdPlayFinishObserble() const { return _adPlayFinishSubject; }
     /// True when an advertisement wants the music off, and false when it is over.

@@ -3,6 +3,7 @@
 #include "base/decimal.h"
 #include "base/numeric.h"
 #include "base/text.h"
+#include "framework/extensions/number_extensions.h"
 #include "masterdata/buff_values.h"
 #include "masterdata/queries/tables.h"
 #include "protocol/local_app_const.h"
@@ -17,13 +18,9 @@
 namespace Quor::BuffUtility {
 namespace {
 
-float ToRate(int thousandths) {
-    return static_cast<float>(thousandths) / LocalAppConst::ThousandthRate;
-}
-
 /// 0 when the player owns no ability with the effect.
 float OwnedAbilityRate(int specEffectId) {
-    return ToRate(GetIntValue(MasterUtility::GetSpecOfUserAbilityBySpecEffectId(specEffectId).ValueA()));
+    return ThousandthRateToFloat(GetIntValue(MasterUtility::GetSpecOfUserAbilityBySpecEffectId(specEffectId).ValueA()));
 }
 
 int ToAmount(const Decimal& whole) {
@@ -99,7 +96,7 @@ int CalcVeyraBonusStatus(int statusValue, bool isRage) {
 
 float GetRageBuff() {
     const Shared<const BuffData> buff = MasterUtility::GetRageBuff();
-    return buff ? ToRate(BuffValues::RageModeAttack(*buff).OwnGain()) : 0;
+    return buff ? ThousandthRateToFloat(BuffValues::RageModeAttack(*buff).OwnGain()) : 0;
 }
 
 } // namespace Quor::BuffUtility

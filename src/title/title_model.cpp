@@ -12,6 +12,7 @@
 #include "persistence/records/small_records.h"
 #include "persistence/stores/local_user_data_store.h"
 #include "persistence/stores/user_data_store.h"
+#include "protocol/local_app_const.h"
 #include "rules/text/language_utility.h"
 #include "settings/account/account_deletion.h"
 #include "title/server_of_account.h"
@@ -22,7 +23,6 @@ namespace {
 
 using Kestrel::Network::Api;
 
-constexpr int FirstChapterId = 101;
 constexpr int FirstHardChapterId = 2011;
 
 } // namespace
@@ -111,7 +111,7 @@ Task<int> TitleModel::RequestSignUp(std::string nickname) {
         co_return response.ResultCode;
     }
     co_await AdoptAccount(response.Data, {});
-    QuorSaveUtility::Save(SaveKeys::ChapterId, FirstChapterId);
+    QuorSaveUtility::Save(SaveKeys::ChapterId, LocalAppConst::ChapterId::First);
     QuorSaveUtility::Save(SaveKeys::HardChapterId, FirstHardChapterId);
     co_return 0;
 }

@@ -10,8 +10,6 @@ namespace {
 using Models::ItemObject;
 using Models::MailObject;
 
-enum MailState { Unread, Read };
-
 /// Day 1 begins with the sign-up.
 UnixTime StartOfPlayersDay(const Player& player, int day) {
     const UnixTime signUp = ToUnix(player.User.RegisteredAt);
@@ -39,7 +37,7 @@ Records<ItemObject> Attachments(const Player& player, const Mail& mail) {
     return items;
 }
 
-Shared<MailObject> Describe(const Mail& mail, Records<ItemObject> items, MailState state, DateTime since) {
+Shared<MailObject> Describe(const Mail& mail, Records<ItemObject> items, MailObject::States state, DateTime since) {
     return Share(MailObject{
         .UserDeliveryItemId = mail.Id,
         .MailId = mail.Id,
@@ -66,7 +64,7 @@ Records<MailObject> Inbox(const Player& player) {
     for (const Mail& mail : player.Deployment.Post.Mails) {
         if (IsWaiting(player, mail)) {
             const DateTime sentAt = ToDate(StartOfPlayersDay(player, mail.Day));
-            inbox.push_back(Describe(mail, Attachments(player, mail), Unread, sentAt));
+            inbox.push_back(Describe(mail, Attachments(player, mail), MailObject::Unread, sentAt));
         }
     }
     std::ranges::stable_sort(inbox.Items(), std::greater(), [](const auto& mail) { return mail->StateChangedAt; });
@@ -77,7 +75,7 @@ Records<MailObject> MailHistory(const Player& player) {
     Records<MailObject> history;
     for (const Mail& mail : player.Deployment.Post.Mails) {
         if (const auto receipt = ReceiptOf(player, mail.Id)) {
-            history.push_back(Describe(mail, receipt->Items, Read, receipt->ReceivedAt));
+            history.push_back(Describe(mail, receipt->Items, MailObject::Read, receipt->ReceivedAt));
         }
     }
     return history;

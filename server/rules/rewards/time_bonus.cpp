@@ -44,7 +44,7 @@ int PiledUpMinutes(const Player& player) {
 
 bool IsUnlocked(const Player& player, const TimeBonus& row) {
     const int needed = row.UnlockChapterId();
-    const bool isHard = needed >= static_cast<int>(LocalAppConst::ChapterId::HardChapterId);
+    const bool isHard = needed >= LocalAppConst::ChapterId::HardChapterId;
     const auto cleared = ClearedChapters(player, isHard ? ChapterMode::Hard : ChapterMode::Normal);
     return needed <= 0 || std::ranges::any_of(cleared, [&](int chapterId) { return chapterId >= needed; });
 }

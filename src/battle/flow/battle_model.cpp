@@ -17,7 +17,6 @@
 #include "persistence/quor_save_utility.h"
 #include "persistence/save_keys.h"
 #include "persistence/stores/inventory_stores.h"
-#include "persistence/stores/user_data_store.h"
 #include "protocol/schema/tiers.h"
 #include "purchases/ads_manager.h"
 #include "purchases/purchaser_manager.h"
@@ -229,11 +228,11 @@ Task<bool> BattleModel::ShowRecoveryActionPointDialog() {
 }
 
 Task<bool> BattleModel::RecoverActionPoint(bool isUseAd) {
-    const bool isSkipAd = isUseAd && GetDataStore<UserDataStore>()->IsSkipAd();
-    if (isUseAd && !isSkipAd && !co_await AdsManager::Instance()->ShowAD(AdsPlace::ActionPoint)) {
-        co_return false;
+    if (!isUseAd) {
+        co_return co_await RequestRecoverActionPoint(false, false) == 0;
     }
-    co_return co_await RequestRecoverActionPoint(isUseAd, isSkipAd) == 0;
+    const auto [isEarned, isSkipAd] = co_await AdsManager::Instance()->SkipOrShowAD(AdsPlace::ActionPoint);
+    co_return isEarned&& co_await RequestRecoverActionPoint(true, isSkipAd) == 0;
 }
 
 Task<int> BattleModel::RequestRecoverActionPoint(bool isUseAd, bool isSkipAd) {

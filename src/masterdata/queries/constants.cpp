@@ -1,7 +1,7 @@
 #include "masterdata/queries/constants.h"
-#include "masterdata/queries/tables.h"
 
 #include "masterdata/queries/memo.h"
+#include "masterdata/queries/tables.h"
 #include "protocol/schema/game_constants.h"
 #include "protocol/schema/game_constants_extensions.h"
 #include "protocol/schema/local_game_constants.h"

@@ -1,7 +1,6 @@
 #include "masterdata/queries/rates.h"
 
 #include "framework/extensions/number_extensions.h"
-#include "masterdata/queries/constants.h"
 #include "masterdata/queries/memo.h"
 #include "masterdata/queries/tables.h"
 #include "protocol/schema/game_constants.h"
@@ -12,7 +11,7 @@ namespace Quor::MasterUtility {
 using namespace MasterData;
 
 float GetConstRate(std::string_view key) {
-    return ThousandthRateToFloat(GetConstInt(key));
+    return ToPerThousand(GetConstFloat(key));
 }
 
 float GetConstFloat(std::string_view key) {

@@ -23,7 +23,6 @@ using LocalAppConst::EquipmentType;
 
 /// A smaller number is a higher priority.
 constexpr int LowestPriority = 99;
-constexpr int NoCategoryBonus = -1;
 
 struct Candidate {
     int Rarity = 0;
@@ -57,8 +56,7 @@ int Attack(const Candidate& piece) {
 
 int WeaponAttack(const Candidate& piece) {
     const auto attack = [&](bool isLong) {
-        return CharacterUtility::GetWeaponAttackByEquipmentId(piece.Equipment.Id(), isLong, piece.Level,
-                                                              NoCategoryBonus, 0);
+        return CharacterUtility::GetWeaponAttackByEquipmentId(piece.Equipment.Id(), isLong, piece.Level);
     };
     return std::max(attack(true), attack(false));
 }

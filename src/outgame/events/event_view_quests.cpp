@@ -20,9 +20,6 @@ namespace {
 
 using LocalAppConst::ChapterMode;
 
-/// What a level without a chapter starts.
-constexpr int FallbackChapterId = 101;
-
 bool CostsNoActionPoints(const EventContent& event) {
     const MasterData::Chapter first = MasterUtility::GetChapter(event.EventQuestLevelList.at(0).ChapterId());
     return CampaignUtility::GetCalcStaminaValue(first, first.RequireAp()) < 1;
@@ -67,7 +64,7 @@ void EventView::StartLevel(const EventContent& eventContent) {
     const MasterData::EventQuestLevel row = eventContent.LevelRow();
     if (row.IsValid()) {
         GameManager::SetEventContent({eventContent.EventQuest->Id, eventContent.Level});
-        const int chapterId = row.ChapterId() < 1 ? FallbackChapterId : row.ChapterId();
+        const int chapterId = row.ChapterId() < 1 ? LocalAppConst::ChapterId::First : row.ChapterId();
         FindComponent<BaseHomeModel>()->StartBattle(MasterUtility::GetChapter(chapterId));
     }
 }

@@ -1,4 +1,3 @@
-#include "masterdata/queries/rates.h"
 #include "outgame/events/turn_in_dialog.h"
 
 #include "engine/loop/random.h"
@@ -8,6 +7,7 @@
 #include "framework/extensions/number_extensions.h"
 #include "masterdata/queries/agents.h"
 #include "masterdata/queries/constants.h"
+#include "masterdata/queries/rates.h"
 #include "masterdata/queries/shops.h"
 #include "outgame/events/vote_rules.h"
 #include "persistence/stores/api_access_data_store.h"
@@ -143,7 +143,7 @@ void TurnInDialogView::SayOpeningLine() {
 
 void TurnInDialogView::ShowVoteTips(Ref<VoteSideView> side, VeyraDialogue dialogue) {
     if (dialogue == VeyraDialogue::None) {
-        const float threshold = FloatExtension::ToPerThousand(MasterUtility::GetConstFloat("veyra_dialogue_threshold"));
+        const float threshold = MasterUtility::GetConstRate("veyra_dialogue_threshold");
         dialogue = GetVoteMood(side == _leftSide, _rightVoteRate, threshold);
     }
     _balloonTipView->Show(GetDialogue(side->Present, dialogue), side->CharaIcon->GetNode()->Position(), CharaIconTips,

@@ -20,9 +20,6 @@ namespace {
 
 using LocalAppConst::ChapterMode;
 
-constexpr int FirstChapterId = 101;
-constexpr int ChapterThatOpensHardMode = 1075;
-
 void SelectTabOf(const MasterData::Chapter& chapter) {
     const auto mode = chapter.Mode();
     if (mode == ChapterMode::Event) {
@@ -48,7 +45,7 @@ int HomeModel::ChapterReached() const {
         _isHard ? GetDataStore<UserHardChapterDataStore>()->Data : GetDataStore<UserChapterDataStore>()->Data;
     const int chapterId = record ? static_cast<int>(record->ChapterId) : 0;
     const bool isTutorial = !_isHard && chapterId == MasterUtility::GetConstInt("tutorial_chapter_id");
-    return chapterId < 1 || isTutorial ? FirstChapterId : chapterId;
+    return chapterId < 1 || isTutorial ? LocalAppConst::ChapterId::First : chapterId;
 }
 
 void HomeModel::SetSelectChapterId(bool isInitialize) {
@@ -96,7 +93,7 @@ Task<bool> HomeModel::IsHardChapterRelease() {
         co_return true;
     }
     co_await QuorDialogUtility::ShowChapterReleaseTermsDialog(
-        {Share(ReleaseChapterContent{MasterUtility::GetChapter(ChapterThatOpensHardMode)})},
+        {Share(ReleaseChapterContent{MasterUtility::GetChapter(LocalAppConst::ChapterId::HardChapterTerms)})},
         TextManager::Get("hard_mode_release_terms_title"),
         [self = Ref<HomeModel>(this)](int id) { self->SelectChapter(id); });
     co_return false;

@@ -8,7 +8,6 @@
 #include "outgame/events/event_count_recovery_dialog.h"
 #include "outgame/events/event_presenter.h"
 #include "outgame/shell/shell_links.h"
-#include "persistence/stores/user_data_store.h"
 #include "purchases/ads_manager.h"
 #include "rules/text/text_manager.h"
 #include "sound/sound_manager.h"
@@ -28,11 +27,8 @@ Task<bool> HomeModel::EventCountRecovery(Shared<EventContent> eventContent) {
 }
 
 Task<bool> HomeModel::ADShowRecoverEventChallengeCount(int eventId) {
-    const bool isSkipAd = GetDataStore<UserDataStore>()->IsSkipAd();
-    if (!isSkipAd && !co_await AdsManager::Instance()->ShowAD(AdsPlace::Event)) {
-        co_return false;
-    }
-    co_return co_await EventRecoverEventChallengeCount(eventId, /*useAd=*/true, isSkipAd) == 0;
+    const auto [isEarned, isSkipAd] = co_await AdsManager::Instance()->SkipOrShowAD(AdsPlace::Event);
+    co_return isEarned&& co_await EventRecoverEventChallengeCount(eventId, /*useAd=*/true, isSkipAd) == 0;
 }
 
 Task<bool> HomeModel::ItemRecoverEventChallengeCount(Shared<EventContent> eventContent) {

@@ -1,9 +1,9 @@
-#include "masterdata/queries/shops.h"
 #include "outgame/home/home_model.h"
 
 #include "app/dialogs/custom_dialog.h"
 #include "app/game_manager.h"
 #include "engine/scene/lookup.h"
+#include "masterdata/queries/shops.h"
 #include "network/endpoints/shop.h"
 #include "outgame/shell/base_home_model.h"
 #include "outgame/shell/base_home_view.h"

@@ -4,12 +4,6 @@
 #include "persistence/stores/record_lists.h"
 
 namespace Quor {
-namespace {
-
-constexpr int Unread = 0;
-constexpr int Read = 1;
-
-} // namespace
 
 void MailListDataStore::Set(const Shared<Models::GetMailListResponse>& reply, bool isHistory) {
     Tab(isHistory) = Required(reply)->MailList.Copy();
@@ -29,9 +23,10 @@ void MailListDataStore::SetAlreadyRead(Shared<Models::MailObject> mail) {
     }
     std::erase(lists.MailBoxList.Items(), mail);
     lists.MailHistoryList.push_back(mail);
-    mail->State = Read;
+    mail->State = Models::MailObject::Read;
 
-    const bool anyUnread = lists.MailList.Any([](const auto& other) { return other->State == Unread; });
+    const bool anyUnread =
+        lists.MailList.Any([](const auto& other) { return other->State == Models::MailObject::Unread; });
     GetDataStore<HomeDataStore>()->SetIsBadgeMail(anyUnread);
 }
 

@@ -9,12 +9,14 @@ namespace Quor::Server::Models {
 
 /// A mail and its attachments.
 struct MailObject : ApiModel {
+    enum States : int { Unread, Read };
+
     int UserDeliveryItemId = 0;
     int MailId = 0;
     NullableText Title;
     NullableText Body;
     SharedList<Shared<ItemObject>> Items;
-    int State = 0; ///< 0 unread, 1 read.
+    int State = Unread;
     DateTime StateChangedAt;
     RECORD(UserDeliveryItemId, MailId, Title, Body, Items, State, StateChangedAt)
 };

@@ -69,8 +69,9 @@ int GetUserVeyraEquipWeaponAttack(int veyraId, WeaponTakeType takeType);
 /// All slots, with the bonus of the player's abilities.
 int GetUserVeyraAllEquipHp(int veyraId);
 int GetUserVeyraAllEquipAttack(int veyraId, WeaponTakeType takeType);
-/// With the bonus or penalty for the agent's hand, unless `specialWeaponCategory` is negative.
-int GetWeaponAttackByEquipmentId(int equipmentId, bool isLong, int level, int specialWeaponCategory, int veyraId);
+/// With the bonus or penalty for an agent's hand, unless `specialWeaponCategory` is negative.
+int GetWeaponAttackByEquipmentId(int equipmentId, bool isLong, int level, int specialWeaponCategory = -1,
+                                 int veyraId = 0);
 int GetEquipAttackByEquipmentId(int equipmentId, int level);
 int GetEquipHpByEquipmentId(int equipmentId, int level);
 int GetEquipAttackByUserEquipment(const Shared<Server::Models::UserEquipment>& userEquipment);

@@ -1,7 +1,6 @@
 #include "scenario/stage/character_root_view.h"
 
-#include "framework/extensions/number_extensions.h"
-#include "masterdata/queries/constants.h"
+#include "masterdata/queries/rates.h"
 
 #include <algorithm>
 
@@ -20,8 +19,8 @@ bool Shows(const Ref<CharacterView>& slot, const std::string& keyName) {
 } // namespace
 
 void CharacterRootView::Initialize() {
-    _fadeTimes = {.Character = ThousandthRateToFloat(MasterUtility::GetConstInt("adv_fade_time")),
-                  .Emote = ThousandthRateToFloat(MasterUtility::GetConstInt("manpu_fade_time"))};
+    _fadeTimes = {.Character = MasterUtility::GetConstRate("adv_fade_time"),
+                  .Emote = MasterUtility::GetConstRate("manpu_fade_time")};
     for (const Ref<CharacterView>& slot : _characterViews) {
         slot->Initialize();
     }

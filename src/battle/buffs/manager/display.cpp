@@ -1,5 +1,4 @@
 #include "battle/buffs/buff_manager.h"
-#include "masterdata/queries/rates.h"
 
 #include "battle/ai/familiar_unit.h"
 #include "battle/buffs/buff_cond.h"
@@ -10,6 +9,7 @@
 #include "framework/extensions/number_extensions.h"
 #include "masterdata/buff_values.h"
 #include "masterdata/queries/constants.h"
+#include "masterdata/queries/rates.h"
 
 #include <algorithm>
 

@@ -1,5 +1,4 @@
 #include "battle/buffs/buff_manager.h"
-#include "masterdata/queries/tables.h"
 
 #include "battle/bullets/unit_bullet_base.h"
 #include "battle/flow/battle_manager.h"
@@ -10,6 +9,7 @@
 #include "framework/utility/utility.h"
 #include "masterdata/buff_values.h"
 #include "masterdata/queries/constants.h"
+#include "masterdata/queries/tables.h"
 #include "masterdata/queries/weapons.h"
 #include "protocol/local_app_const.h"
 #include "protocol/schema/growths.h"

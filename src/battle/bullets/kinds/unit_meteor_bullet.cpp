@@ -27,9 +27,9 @@ float ScaleOrOne(int thousandths) {
 float ExplosionScale(int effectId) {
     switch (effectId) {
     case MeteorExplosionEffectId:
-        return ToPerThousand(MasterUtility::GetConstFloat("effect_meteor_impact_scale"));
+        return MasterUtility::GetConstRate("effect_meteor_impact_scale");
     case ThunderExplosionEffectId:
-        return ToPerThousand(MasterUtility::GetConstFloat("effect_thunder_impact_scale"));
+        return MasterUtility::GetConstRate("effect_thunder_impact_scale");
     default:
         return 1;
     }

@@ -5,7 +5,6 @@
 #include "engine/render/world/camera.h"
 #include "engine/render/world/camera_rig.h"
 #include "engine/tween/tween.h"
-#include "framework/extensions/number_extensions.h"
 #include "masterdata/queries/rates.h"
 #include "persistence/records/local_user_data.h"
 #include "persistence/stores/local_user_data_store.h"
@@ -82,8 +81,8 @@ void BattleManager::SetDimEffectRendererPos(float cameraHeight) {
 }
 
 void BattleManager::VibrationCamera() {
-    VibrationCamera(ToPerThousand(MasterUtility::GetConstFloat("camera_strength")));
-    const float seconds = ToPerThousand(MasterUtility::GetConstFloat("camera_vibration"));
+    VibrationCamera(MasterUtility::GetConstRate("camera_strength"));
+    const float seconds = MasterUtility::GetConstRate("camera_vibration");
     Tweens::After(this, seconds, [this] { EndVibrationCamera(); });
 }
 

@@ -1,5 +1,4 @@
 #include "battle/flow/battle_manager.h"
-#include "masterdata/queries/rates.h"
 
 #include "app/dialogs/custom_dialog.h"
 #include "app/game_manager.h"
@@ -17,6 +16,7 @@
 #include "battle/units/player.h"
 #include "framework/utility/date_time_utility.h"
 #include "masterdata/queries/constants.h"
+#include "masterdata/queries/rates.h"
 #include "persistence/records/local_battle_save_data.h"
 #include "persistence/records/local_user_data.h"
 #include "persistence/records/small_records.h"

@@ -138,11 +138,8 @@ Task<> EventRetry::AttemptRecovery(Shared<EventContent> eventContent, bool isByA
 }
 
 Task<bool> EventRetry::ADShowRecoverEventChallengeCount(int eventId) {
-    const bool isSkipAd = GetDataStore<UserDataStore>()->IsSkipAd();
-    if (!isSkipAd && !co_await AdsManager::Instance()->ShowAD(AdsPlace::Event)) {
-        co_return false;
-    }
-    co_return co_await _presenter->Model()->EventRecoverEventChallengeCount(eventId, true, isSkipAd) == 0;
+    const auto [isEarned, isSkipAd] = co_await AdsManager::Instance()->SkipOrShowAD(AdsPlace::Event);
+    co_return isEarned&& co_await _presenter->Model()->EventRecoverEventChallengeCount(eventId, true, isSkipAd) == 0;
 }
 
 Task<bool> EventRetry::ItemRecoverEventChallengeCount(Shared<EventContent> eventContent) {

@@ -5,7 +5,6 @@
 #include "engine/scene/lookup.h"
 #include "engine/ui/graphics/text.h"
 #include "masterdata/queries/stages.h"
-#include "persistence/stores/user_data_store.h"
 #include "protocol/schema/npcs.h"
 #include "purchases/ads_manager.h"
 #include "widgets/characters/character_texture_view.h"
@@ -43,10 +42,8 @@ Task<> NpcDialogView::OnClose() {
 }
 
 Task<bool> WatchOrSkipAd(AdsPlace place) {
-    if (GetDataStore<UserDataStore>()->IsSkipAd()) {
-        return FindComponent<BattleModel>()->RequestGetAdSkipPass();
-    }
-    return AdsManager::Instance()->ShowAD(place);
+    const auto [isEarned, isSkipAd] = co_await AdsManager::Instance()->SkipOrShowAD(place);
+    co_return isEarned && (!isSkipAd || co_await FindComponent<BattleModel>()->RequestGetAdSkipPass());
 }
 
 } // namespace Quor

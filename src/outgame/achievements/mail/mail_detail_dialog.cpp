@@ -25,7 +25,7 @@ bool IsOverStackLimit() {
 } // namespace
 
 bool IsUnread(const Mail& mail) {
-    return mail->State == 0;
+    return mail->State == Server::Models::MailObject::Unread;
 }
 
 Task<> OpenStackLimitOverDialog(MailDetailType type) {

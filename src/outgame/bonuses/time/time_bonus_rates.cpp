@@ -1,6 +1,7 @@
 #include "outgame/bonuses/time/time_bonus_rates.h"
 
 #include "base/text.h"
+#include "framework/extensions/number_extensions.h"
 #include "masterdata/queries/agents.h"
 #include "masterdata/queries/constants.h"
 #include "masterdata/queries/items.h"
@@ -31,8 +32,6 @@ using LocalAppConst::ChapterMode;
 using MasterUtility::GetConstFloat;
 using MasterUtility::GetConstInt;
 
-constexpr float Thousand = LocalAppConst::ThousandthRate;
-
 int AbilityLevel() {
     const auto ability = CharacterUtility::GetUserAbility(GetConstInt("time_bonus_ability_id"));
     return ability ? static_cast<int>(ability->Level) : 0;
@@ -40,11 +39,11 @@ int AbilityLevel() {
 
 float AbilityRate(int level) {
     const auto step = MasterUtility::GetAbilitySpec(GetConstInt("time_bonus_ability_id"), level);
-    return TryParseFloat(MasterUtility::GetSpec(step.SpecId()).ValueA()).value_or(0) / Thousand;
+    return ToPerThousand(TryParseFloat(MasterUtility::GetSpec(step.SpecId()).ValueA()).value_or(0));
 }
 
 float AgentRate(int veyraId, int grade) {
-    return static_cast<float>(MasterUtility::GetVeyraTimeBonus(veyraId, grade)) / Thousand;
+    return ThousandthRateToFloat(MasterUtility::GetVeyraTimeBonus(veyraId, grade));
 }
 
 float RosterRate() {
@@ -57,7 +56,7 @@ float RosterRate() {
 
 bool IsUnlocked(const MasterData::TimeBonus& row) {
     const int needed = row.UnlockChapterId();
-    const bool isHard = needed >= static_cast<int>(LocalAppConst::ChapterId::HardChapterId);
+    const bool isHard = needed >= LocalAppConst::ChapterId::HardChapterId;
     const auto unlocks = [&](const MasterData::Chapter& chapter) {
         return chapter.Id() >= needed && chapter.Mode() == (isHard ? ChapterMode::Hard : ChapterMode::Normal) &&
                ChapterExtensions::IsClear(chapter);
@@ -74,7 +73,7 @@ TimeBonusRates::TimeBonusRates(int normalQuestClearLv, int hardQuestClearLv)
     QuestClearBonusRate = TimeBonusCount::ChapterRate(won, GetConstFloat);
     AbilityLvBonusRate = AbilityRate(AbilityLv);
     VeyraCountBonusRate = RosterRate();
-    BattlePassBonusRate = IsBattlePass ? GetConstFloat("season_time_bonus_exp") / Thousand : 0;
+    BattlePassBonusRate = IsBattlePass ? MasterUtility::GetConstRate("season_time_bonus_exp") : 0;
     AddLimitMinuteTime = TimeBonusCount::AddedMinutes(won, GetConstInt);
     _limitMinutes = TimeBonusCount::LimitMinutes(won, GetConstInt);
 }

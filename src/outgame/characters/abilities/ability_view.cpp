@@ -6,8 +6,8 @@
 #include "engine/loop/random.h"
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/text.h"
-#include "framework/extensions/number_extensions.h"
 #include "masterdata/queries/constants.h"
+#include "masterdata/queries/rates.h"
 #include "masterdata/queries/tables.h"
 #include "outgame/characters/abilities/ability_icon_view.h"
 #include "outgame/characters/abilities/reinforce_ability_result_dialog.h"
@@ -35,10 +35,6 @@ using TailPosition = BalloonTipView::TailPosition;
 
 constexpr int MaxIconCountPerLine = 4;
 constexpr double ClickIntervalSeconds = 1;
-
-float ConstSeconds(std::string_view key) {
-    return ThousandthRateToFloat(MasterUtility::GetConstInt(key));
-}
 
 std::string BalloonText(int abilityId, int level) {
     if (MasterUtility::GetAbility(abilityId).Weight() < 1) {
@@ -164,13 +160,14 @@ Routine AbilityView::ReinforceDirection(int reinforcedAbilityId) {
     if (_isSkip) {
         AllLightOff();
     } else {
-        co_await Delay(ConstSeconds("ability_roulette_wait_finish_time"));
+        co_await Delay(MasterUtility::GetConstRate("ability_roulette_wait_finish_time"));
     }
 }
 
 Routine AbilityView::RunLights(std::vector<Ref<AbilityIconView>> candidates, int winner) {
-    const float interval = ConstSeconds("ability_roulette_interval");
-    const float lightCount = interval > 0 ? std::ceil(ConstSeconds("ability_roulette_time") / interval) : 1;
+    const float interval = MasterUtility::GetConstRate("ability_roulette_interval");
+    const float lightCount =
+        interval > 0 ? std::ceil(MasterUtility::GetConstRate("ability_roulette_time") / interval) : 1;
     double lightsAt = Time::Now();
     for (const int index : DrawLightOrder(static_cast<int>(lightCount), static_cast<int>(candidates.size()), winner)) {
         lightsAt += interval;
@@ -186,9 +183,9 @@ Routine AbilityView::RunLights(std::vector<Ref<AbilityIconView>> candidates, int
 
 Routine AbilityView::Blink(Ref<AbilityIconView> icon) {
     for (int blink = 0; blink < MasterUtility::GetConstInt("ability_roulette_brink_count") && !_isSkip; ++blink) {
-        co_await Delay(ConstSeconds("ability_roulette_off_interval"));
+        co_await Delay(MasterUtility::GetConstRate("ability_roulette_off_interval"));
         icon->LightOff();
-        co_await Delay(ConstSeconds("ability_roulette_on_interval"));
+        co_await Delay(MasterUtility::GetConstRate("ability_roulette_on_interval"));
         icon->LightOn(false);
     }
 }

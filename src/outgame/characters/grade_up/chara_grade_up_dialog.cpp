@@ -7,11 +7,11 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls/scroll_view.h"
 #include "engine/ui/graphics/text.h"
-#include "framework/extensions/number_extensions.h"
 #include "framework/utility/utility.h"
 #include "masterdata/queries/agents.h"
 #include "masterdata/queries/constants.h"
 #include "masterdata/queries/items.h"
+#include "masterdata/queries/rates.h"
 #include "outgame/characters/chara_summary_view.h"
 #include "outgame/characters/grade_up/chara_grade_up_skill_content.h"
 #include "outgame/shell/shell_links.h"
@@ -167,7 +167,7 @@ Task<> CharaGradeUpDialogView::ShowCampaignFinish(CampaignType campaignType) {
 void CharaGradeUpDialogView::ShowNoGradeUpText() {
     _noGradeUpTextObject->SetActive(true);
     _gradeUpButton->Interactable = false;
-    const float seconds = ThousandthRateToFloat(MasterUtility::GetConstInt("no_gradeup_view_time"));
+    const float seconds = MasterUtility::GetConstRate("no_gradeup_view_time");
     _noGradeUpTextTimer = Streams::Timer(seconds).Subscribe(this, [this] { CloseNoGradeUpText(); });
 }
 

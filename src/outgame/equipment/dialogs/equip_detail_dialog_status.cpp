@@ -19,9 +19,8 @@ using LocalAppConst::EquipmentType;
 constexpr int MaxSuccessors = 5;
 
 std::string WeaponAttackText(const MasterData::Equipment& equipment, bool isLong, int level, bool isLevelLimit) {
-    constexpr int NoCategoryBonus = -1;
     const auto attackAt = [&](int at) {
-        return CharacterUtility::GetWeaponAttackByEquipmentId(equipment.Id(), isLong, at, NoCategoryBonus, 0);
+        return CharacterUtility::GetWeaponAttackByEquipmentId(equipment.Id(), isLong, at);
     };
     if (isLevelLimit) {
         return std::to_string(attackAt(level));

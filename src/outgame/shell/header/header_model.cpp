@@ -122,11 +122,11 @@ Task<bool> HeaderModel::TakeRecoveryChoice(Ref<RecoveryActionPointDialogView> di
 }
 
 Task<bool> HeaderModel::RecoverActionPoint(bool isUseAd) {
-    const bool isSkipAd = isUseAd && _userDataStore->IsSkipAd();
-    if (isUseAd && !isSkipAd && !co_await AdsManager::Instance()->ShowAD(AdsPlace::ActionPoint)) {
-        co_return false;
+    if (!isUseAd) {
+        co_return co_await RequestRecoverActionPoint(false, false) == 0;
     }
-    co_return co_await RequestRecoverActionPoint(isUseAd, isSkipAd) == 0;
+    const auto [isEarned, isSkipAd] = co_await AdsManager::Instance()->SkipOrShowAD(AdsPlace::ActionPoint);
+    co_return isEarned&& co_await RequestRecoverActionPoint(true, isSkipAd) == 0;
 }
 
 Task<int> HeaderModel::RequestRecoverActionPoint(bool isUseAd, bool isSkipAd) {

@@ -13,7 +13,6 @@
 #include "outgame/shop/shop_model.h"
 #include "outgame/shop/shop_presenter.h"
 #include "persistence/stores/reply_stores.h"
-#include "persistence/stores/user_data_store.h"
 #include "purchases/ads_manager.h"
 #include "purchases/purchaser_manager.h"
 #include "widgets/dialogs/shop_buy_finish_dialog.h"
@@ -89,8 +88,8 @@ Task<> DailyPackDialogView::OpenCurrency(bool isGold) {
 }
 
 Task<> DailyPackDialogView::AdPlayAsync(DailyPackContent content) {
-    const bool isSkipAd = GetDataStore<UserDataStore>()->IsSkipAd();
-    if (isSkipAd || co_await AdsManager::Instance()->ShowAD(AdsPlace::Pack)) {
+    const auto [isEarned, isSkipAd] = co_await AdsManager::Instance()->SkipOrShowAD(AdsPlace::Pack);
+    if (isEarned) {
         co_await WatchedRewardAd(content, isSkipAd);
     }
 }

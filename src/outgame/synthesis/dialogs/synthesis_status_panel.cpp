@@ -54,8 +54,7 @@ std::array<Status, 3> StatusesOf(const Piece& piece) {
                  {TextOrKey("HPボーナス"), CharacterUtility::GetEquipHpByEquipmentId(row.Id(), level)}}};
     }
     const auto attack = [&](bool isLong) {
-        return CharacterUtility::GetWeaponAttackByEquipmentId(row.Id(), isLong, level, /*specialWeaponCategory=*/-1,
-                                                              /*veyraId=*/0);
+        return CharacterUtility::GetWeaponAttackByEquipmentId(row.Id(), isLong, level);
     };
     return {{limit,
              {TextManager::Get("equip_status_short_attack"), attack(false)},
