@@ -142,6 +142,8 @@ TEST_F(Widgets, ARigidBalloonComesAFrameLateAndNeverChangesSides) {
     EXPECT_TRUE(rigid->IsShow());
     EXPECT_TRUE(rigid->IsProtrudesTextAreaFromScreen());
     EXPECT_FALSE(stretching->IsProtrudesTextAreaFromScreen());
+    stretching->Show("A tip", {530, 480, 0}, {}, BalloonTipView::TailPosition::Left);
+    EXPECT_LT(RectTransform::Of(*stretching->GetNode()->FindDescendant("textArea"))->ScreenRect().Max().x, 540);
 }
 
 TEST_F(Widgets, ABalloonFillsUpOnlyTheLastOfSeveralRows) {

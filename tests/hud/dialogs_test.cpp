@@ -54,6 +54,7 @@ TEST_F(BattleDialogTest, PauseStopsTheClocksListsTheSkillsAndResumes) {
     for (const int skillId : {AttackSkill, 10020, 10030, 10040, 10050, 10070, 10080}) {
         GrantSkill(skillId);
     }
+    ASSERT_TRUE(RunUntil([] { return Battle()->IsClearRankMeasuring.Value(); }));
     Tap("pauseButton");
     using enum LocalGameConstants::CoinDisplayStates;
     for (const auto& [state, caption] : {std::pair(Half, "coin_tip_half_text"), std::pair(Minimum, "coin_tip_min_text"),
@@ -147,6 +148,7 @@ TEST_F(BattleDialogTest, AFreeRevivalComesBeforeCrystals) {
     Fall();
     Shot("revive");
     EXPECT_FALSE(IsShown("reviveStoneUseButton"));
+    EXPECT_FALSE(IsShown("reviveFreeButton/reviveCountObject"));
     Tap("reviveFreeButton");
     EXPECT_TRUE(IsRevived());
     EXPECT_EQ(user->AllCrystal.Value(), crystals);

@@ -202,6 +202,7 @@ def test_keys_pay_first_and_a_shortage_of_crystals_leads_to_the_shop(launch):
     assert confirm(game).endswith("Key x1")
     skip_to_results(game)
     tap_part(game, STAGE, "multiplePlayButtonView")
+    assert game.text("afterNumText") == "0"
     assert confirm(game).endswith("Key x3")
     skip_to_results(game)
     assert prizes_shown(game) == 3 and (held(game, KEY), crystals(game)) == (0, START_CRYSTALS)

@@ -4,7 +4,7 @@ import pytest
 
 from flows import log_in, reach_scene, server_accounts, sign_up
 
-PASSWORD = "Secret123"
+PASSWORD = "Secret12"
 
 
 @pytest.fixture
@@ -74,7 +74,7 @@ def test_a_password_set_in_the_menu_moves_the_account(device):
     old.until(lambda: old.text("showPasswordText") == "*******", 2)
     old.tap("positiveButton")
     acknowledge(old, "Too Short")
-    fill(old, "passInputField", "23")
+    fill(old, "passInputField", "2")
     old.tap("positiveButton")
     acknowledge(old, "Password Set")
     old.until(lambda: ready_routes(old) == ["normalRoute"])

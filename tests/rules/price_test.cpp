@@ -42,6 +42,7 @@ TEST_F(PriceTest, APriceIsRedWhenItsOwnItemIsShort) {
          }) {
         EXPECT_EQ(Utility::GetItemPriceText(itemId, price).starts_with("<color=red>"), isRed) << itemId << " " << price;
     }
+    EXPECT_FALSE(Utility::CanOnlyPaidBuy(PaidCrystal, 11));
 }
 
 TEST_F(PriceTest, DisassemblyGivesBackWhatTheLevelsCost) {

@@ -151,6 +151,8 @@ TEST_F(Missions, AnAgentThatIsOwnedAlreadyIsExchanged) {
                                     {"TargetValueA", 1},
                                     {"RewardItemId1", Brumo},
                                     {"RewardItemQuantity1", 1},
+                                    {"RewardItemId3", Scroll},
+                                    {"RewardItemQuantity3", 3},
                                     {"ExchangeItemId1", Crystals},
                                     {"ExchangeItemQuantity1", 7}}});
     SignUp();
@@ -161,6 +163,7 @@ TEST_F(Missions, AnAgentThatIsOwnedAlreadyIsExchanged) {
     const auto reply = Claim({1});
     EXPECT_TRUE(reply.UserVeyras.empty());
     EXPECT_EQ(reply.ReceiveItems.at(0)->ItemId, Crystals);
+    EXPECT_EQ(reply.ReceiveItems.at(1)->ItemCount, 3);
 }
 
 class Mails : public Missions {

@@ -203,8 +203,11 @@ TEST_F(Rules, AFirstWinPaysOnceLevelsUpAndOpensTheHardMode) {
     EXPECT_TRUE(second.IsOverStackLimit);
 
     EXPECT_EQ(Win(LocalAppConst::ResumeTime).ClearRank, 4);
+    Now += Day;
+    Win(500);
+    Win(1000);
     const auto record = Home().UserChapter;
-    EXPECT_EQ(std::tuple(record->WinCount, record->BestRank, record->BestTime), std::tuple(3, 8, 1000));
+    EXPECT_EQ(std::tuple(record->WinCount, record->BestRank, record->BestTime), std::tuple(5, 8, 500));
 }
 
 TEST_F(Rules, AStockThatNowRefillsSoonerIsNeverFurtherFromFullThanAnEmptyOne) {

@@ -66,11 +66,17 @@ TEST_F(ShopRules, WhatIsNotOnSaleThisWayIsRefusedAndChangesNothing) {
 
 TEST_F(ShopRules, NothingIsSoldOutsideTheTermOfItsPackOrItsShop) {
     Use<MasterData::Shops>({{{"Id", 1}}, {{"Id", 2}, {"StartAt", 1}, {"EndAt", Now - 1}}});
-    Use<MasterData::ShopPacks>({{{"ShopId", 1}}, {{"ShopId", 1}, {"StartAt", 1}, {"EndAt", Now - 1}}, {{"ShopId", 2}}});
+    Use<MasterData::ShopPacks>({{{"ShopId", 1}, {"PurchaseLimit", 1}, {"LimitCycle", 2}},
+                                {{"ShopId", 1}, {"StartAt", 1}, {"EndAt", Now - 1}},
+                                {{"ShopId", 2}}});
     SignUp();
     EXPECT_EQ(Buy(1), Code::Success);
     EXPECT_EQ(Buy(2), Code::CantPurchaseItem);
     EXPECT_EQ(Buy(3), Code::CantPurchaseItem);
+    Now += Day;
+    EXPECT_EQ(Buy(1), Code::CantPurchaseItem);
+    Now += 6 * Day;
+    EXPECT_EQ(Buy(1), Code::Success);
 }
 
 TEST_F(ShopRules, ThePreviewIsWhatThePurchaseGivesAndTheReplyHoldsEveryRecord) {
@@ -95,7 +101,8 @@ TEST_F(ShopRules, AnOwnedAgentIsNotSold) {
 }
 
 TEST_F(ShopRules, ViewsComeBackOneAtATimeAndOnlyThePassSkipsThem) {
-    SignUpWith(AdPass, 2);
+    Scenario.Account.Items = {{.ItemId = AdPass, .ItemCount = 1}, {.ItemId = AdPass, .ItemCount = 1}};
+    SignUp();
     for (int view = 0; view < 3; ++view) {
         EXPECT_EQ(Buy(VideoGold, 1, /*isSkipAd=*/1), Code::Success);
     }

@@ -153,6 +153,7 @@ TEST_F(SoundTest, AVoicePlaysByItsNameOrPlaceUntilItIsStopped) {
         Loop::RunFrames(3);
         return std::ranges::any_of(Listen(Mixer::SampleRate / 10), [](float level) { return level != 0; });
     };
+    Sound->SetVolume({1, 1, 1, false, true, false});
     const std::string name(Sound->Voice()->Player()->GetAudioClipList().at(0)->Name());
     const std::function<void()> requests[] = {[&] { Sound->Voice()->Play(name); }, [&] { Sound->Voice()->Play(0); }};
     for (const auto& request : requests) {

@@ -158,16 +158,17 @@ TEST_F(Controls, AnInputEditsWholeCharactersWithinItsLimits) {
         const char* Typed;
         const char* Expected;
     } cases[] = {
-        {R"(maxLength="3")", "あいうえ", "あう"},
-        {R"(filter="alphanumeric")", "a-é b\n1", "a1"},
+        {R"(maxLength="3")", "あいうえ", "う"},
+        {R"(filter="alphanumeric")", "a-é b\n1", "1"},
         {R"(readOnly="true" value="code")", "xyz", "code"},
-        {"", "<b>ab", "<b>b"},
+        {"", "<b>ab", "<bb"},
     };
     for (const auto& [attributes, typed, expected] : cases) {
         Show(R"(<Input name="field" )" + attributes + "/>");
         Tap("field");
         Input::InjectText(typed);
         Input::InjectKey(Key::Left);
+        Input::InjectKey(Key::Backspace);
         Input::InjectKey(Key::Backspace);
         Input::InjectKey(Key::Enter);
         Input::InjectText("ignored");

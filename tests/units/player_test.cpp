@@ -225,11 +225,13 @@ TEST_F(PlayerTest, HitsAndHazardsLeaveAMomentOfGrace) {
     EXPECT_FALSE(RunWithin(3, [] { return HpLost() > 14; }));
 
     Heal();
-    SpawnDummy(Vector3::Zero);
+    SpawnDummy({0, 0, 0.2F});
+    const float before = PlayerPosition().z;
     ASSERT_TRUE(RunWithin(1, [] { return HpLost() > 0; }));
     const int crash = HpLost();
     Loop::RunFrames(6);
     EXPECT_EQ(HpLost(), crash);
+    EXPECT_LT(PlayerPosition().z, before - 0.3F);
 }
 
 TEST_F(PlayerTest, NothingHurtsTheAgentInASpecialMove) {
@@ -299,6 +301,8 @@ TEST_F(PlayerTest, AFallEndsWithItsMotionAndOnlyRevivalHeals) {
     StartArena();
     bool hasFallen = false;
     ThePlayer()->FinishDeadAnimationObserble().Subscribe(ThePlayer(), [&] { hasFallen = true; });
+    constexpr int Freeze = 10170;
+    ThePlayer()->CurrentBuffManager()->AddBuffInfo(Freeze);
     Hit(ThePlayer()->HitPoint + 1, false);
     ThePlayer()->Recovery(10, false);
     EXPECT_EQ(ThePlayer()->HitPoint, 0);
@@ -307,6 +311,7 @@ TEST_F(PlayerTest, AFallEndsWithItsMotionAndOnlyRevivalHeals) {
     Shot("player_fallen");
 
     ThePlayer()->RevivePlayer();
+    EXPECT_FALSE(ThePlayer()->CurrentBuffManager()->HasBuff(Freeze));
     EXPECT_EQ(HpLost(), 0);
 }
 
