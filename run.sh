@@ -11,7 +11,6 @@ Installs what is missing, builds Quor and starts it. The mouse is a finger and E
 
   --data-dir DIR   Where saves are kept; by default $XDG_DATA_HOME/quor
   --profile FILE   The server to play on; by default one inside the game's process
-  --seed N         Makes chance repeatable
 USAGE
         exit
     fi

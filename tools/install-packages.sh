@@ -16,21 +16,29 @@ find_missing() {
     done < <(grep -hvE '^(#|$)' "${lists[@]}")
 }
 
+apt_failed=100
+
 install_missing() {
     local as_root=()
     ((EUID == 0)) || as_root=(sudo)
-    "${as_root[@]}" apt-get update -qq &&
+    # A source that cannot be read matters only if no other has the package.
+    "${as_root[@]}" apt-get update -q || (($? == apt_failed)) &&
         "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends "${missing[@]}"
 }
 
 find_missing
 ((${#missing[@]})) || exit 0
-install_missing || true
+status=0
+install_missing || status=$?
 # An installation that was broken off may have reported success.
 find_missing
 if ((${#missing[@]})); then
     echo "Not installed: ${missing[*]}"
-    script=$(readlink -f "$0")
-    echo "If you may not use sudo, ask whoever may to run ${script@Q} $*"
+    if ((status == apt_failed)); then
+        echo "The errors above say why."
+    else
+        script=$(readlink -f "$0")
+        echo "If you may not use sudo, ask whoever may to run ${script@Q} $*"
+    fi
     exit 1
 fi >&2

@@ -10,8 +10,8 @@ LaunchOptions LaunchOptions::Parse(Program program, int argc, char** argv) {
                                           : "Quor without a window, steered from standard input.");
     app.add_option("--data-dir", options.DataFolder, "Where saves are kept; by default $XDG_DATA_HOME/quor");
     app.add_option("--profile", options.ProfileFile, "The server to play on; by default one inside this process");
-    app.add_option("--seed", options.Seed, "Makes chance repeatable");
     if (program == Program::Driver) {
+        app.add_option("--seed", options.Seed, "Makes chance repeatable");
         app.add_option("--scene", options.FirstScene, "The first scene: a name, or the path of a template");
         app.add_option("--scenario", options.ScenarioFile, "A situation for the local server to stage");
         app.add_option("--size", options.ScreenSize, "The screen in pixels, such as \"750 1334\"");

@@ -17,9 +17,9 @@ class Host;
 struct LaunchOptions {
     std::string DataFolder;
     std::string ProfileFile;
-    std::optional<std::uint64_t> Seed;
 
     // Only the driver takes these.
+    std::optional<std::uint64_t> Seed;
     std::string FirstScene = "Title";
     std::string ScenarioFile;
     std::string ScreenSize;
