@@ -143,21 +143,28 @@ TEST_F(Drawing, ATargetThatFillsTheScreenLooksTheSameHoweverItIsDrawn) {
     const Ref<Camera> camera = AddCamera();
     camera->Target = Sprite::CreateRenderTarget({100, 200});
     const Ref<MeshRenderer> box = AddRedBox({});
-    const auto draw = [&](Rect area, Color color) {
-        PaintOverlay([&, area, color](DrawList& list) {
+    const auto draw = [&](Rect area, Color color, bool grey = false) {
+        PaintOverlay([&, area, color, grey](DrawList& list) {
+            list.state.grey = grey;
             list.AddSprite(area, *camera->Target, color);
+            list.state.grey = false;
             list.AddBox({10, 10, 20, 20}, {.color = Color::Green});
         });
         box->GetNode()->SetPosition(box->GetNode()->Position() + Vector3{0.5F, 0, 0});
         return CaptureFrame();
     };
     constexpr Rect Whole{0, 0, 100, 200};
-    for (const Color color : {Color::White, Color::White.WithAlpha(0.5F), Color::White}) {
+    for (const auto& [color, drawCalls] : {std::pair{Color::White, 2},
+                                           {Color::White.WithAlpha(0.5F), 4},
+                                           {Color{0.5F, 0.5F, 0.5F, 1}, 3},
+                                           {Color::White, 2}}) {
         const Bitmap picture = draw(Whole, color);
-        EXPECT_EQ(LastFrameStatistics().drawCalls, color == Color::White ? 2 : 4);
+        EXPECT_EQ(LastFrameStatistics().drawCalls, drawCalls);
         EXPECT_EQ(At(picture, {20, 20}), (Pixel{0, 255, 0, 255}));
-        EXPECT_NEAR(At(picture, camera->WorldToScreen(box->GetNode()->Position()).XY()).r, 255 * color.a, 1);
+        EXPECT_NEAR(At(picture, camera->WorldToScreen(box->GetNode()->Position()).XY()).r, 255 * color.r * color.a, 1);
     }
+    const Pixel grey = At(draw(Whole, Color::White, true), {95, 195});
+    EXPECT_EQ(grey.b, grey.r);
     const Bitmap half = draw({0, 100, 50, 100}, Color::White);
     EXPECT_EQ(At(half, {5, 195}), Blue);
     EXPECT_EQ(At(half, {95, 195}), Black);

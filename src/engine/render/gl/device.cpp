@@ -77,6 +77,11 @@ bool IsOpaque(const DrawList& list, const DrawBatch& batch) {
            !AnyVertex(list, batch, [](const DrawVertex& vertex) { return vertex.color.a < UINT8_MAX; });
 }
 
+bool IsTinted(const DrawList& list, const DrawBatch& batch) {
+    constexpr Pixel White{UINT8_MAX, UINT8_MAX, UINT8_MAX, UINT8_MAX};
+    return AnyVertex(list, batch, [&](const DrawVertex& vertex) { return vertex.color != White || vertex.grey > 0; });
+}
+
 } // namespace
 
 Device::Device()
@@ -247,7 +252,8 @@ void Device::DrawMeshes(std::span<const MeshBatch* const> batches, bool transluc
 
 bool Device::BeginsWithCopy(const DrawList& list) {
     const auto isCopy = [&](const DrawBatch& batch) {
-        return batch.texture && IsOpaque(list, batch) && IsPixelForPixel(list, batch, batch.texture->Size());
+        return batch.texture && !IsTinted(list, batch) && IsOpaque(list, batch) &&
+               IsPixelForPixel(list, batch, batch.texture->Size());
     };
     return !list.Batches().empty() && isCopy(list.Batches().front());
 }
