@@ -28,7 +28,7 @@ Task<bool> HomeModel::EventCountRecovery(Shared<EventContent> eventContent) {
 
 Task<bool> HomeModel::ADShowRecoverEventChallengeCount(int eventId) {
     const auto [isEarned, isSkipAd] = co_await AdsManager::Instance()->SkipOrShowAD(AdsPlace::Event);
-    co_return isEarned&& co_await EventRecoverEventChallengeCount(eventId, /*useAd=*/true, isSkipAd) == 0;
+    co_return (isEarned && co_await EventRecoverEventChallengeCount(eventId, /*useAd=*/true, isSkipAd) == 0);
 }
 
 Task<bool> HomeModel::ItemRecoverEventChallengeCount(Shared<EventContent> eventContent) {

@@ -139,7 +139,7 @@ Task<> EventRetry::AttemptRecovery(Shared<EventContent> eventContent, bool isByA
 
 Task<bool> EventRetry::ADShowRecoverEventChallengeCount(int eventId) {
     const auto [isEarned, isSkipAd] = co_await AdsManager::Instance()->SkipOrShowAD(AdsPlace::Event);
-    co_return isEarned&& co_await _presenter->Model()->EventRecoverEventChallengeCount(eventId, true, isSkipAd) == 0;
+    co_return (isEarned && co_await _presenter->Model()->EventRecoverEventChallengeCount(eventId, true, isSkipAd) == 0);
 }
 
 Task<bool> EventRetry::ItemRecoverEventChallengeCount(Shared<EventContent> eventContent) {

@@ -126,7 +126,7 @@ Task<bool> HeaderModel::RecoverActionPoint(bool isUseAd) {
         co_return co_await RequestRecoverActionPoint(false, false) == 0;
     }
     const auto [isEarned, isSkipAd] = co_await AdsManager::Instance()->SkipOrShowAD(AdsPlace::ActionPoint);
-    co_return isEarned&& co_await RequestRecoverActionPoint(true, isSkipAd) == 0;
+    co_return (isEarned && co_await RequestRecoverActionPoint(true, isSkipAd) == 0);
 }
 
 Task<int> HeaderModel::RequestRecoverActionPoint(bool isUseAd, bool isSkipAd) {
