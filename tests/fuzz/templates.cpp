@@ -6,7 +6,9 @@
 #include "base/text.h"
 #include "engine/assets/content.h"
 #include "engine/loop/loop.h"
-#include "engine/scene/node.h"
+#include "engine/render/world/renderer.h"
+#include "engine/render/world/world_canvas.h"
+#include "engine/scene/lookup.h"
 #include "engine/ui/display_list.h"
 
 #include <fmt/format.h>
@@ -84,6 +86,11 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
         Loop::RunFrames(3);
         DrawList list;
         DisplayList(DisplayList::Purpose::Drawing).Paint(list, nullptr);
+        WorldCanvas world;
+        world.Begin({.pixels = {540, 960}});
+        for (const Ref<Renderer>& renderer : FindComponents<Renderer>()) {
+            renderer->Draw(world);
+        }
     } catch (const std::exception&) {
         // Refusing is the right answer to most inputs, and the frame survives whatever painting throws.
     }
