@@ -1,6 +1,7 @@
 #include "framework/api_link.h"
 
 #include "network/api.h"
+#include "platform/http/address.h"
 #include "platform/http/boundary.h"
 #include "protocol/wire/server_profile.h"
 
@@ -12,7 +13,7 @@ using Network::Api;
 
 void ApiLink::UseProfile(const ServerProfile& profile, std::string_view platformId) {
     Api::PlatformId = platformId;
-    Api::BaseUri = profile.BaseUri;
+    Api::BaseUri = Http::WithoutFinalSlash(profile.BaseUri);
     Api::HashSecret = profile.HashSecret;
     Api::UseEncrypt = profile.RequestEncryption;
     Api::DefaultTemporaryCryptoKey = profile.CryptoCommonKey;

@@ -33,6 +33,13 @@ ApiResult LocalFailure(const std::string& url, const std::exception& exception) 
     return Api::ResponseResolver->ResolveException(exception);
 }
 
+/// Whoever has moved is asked at the new address from now on, since no redirect takes a session to another host.
+void FollowMove(const std::string& url, const std::string& finalUrl) {
+    if (url.starts_with('/') && finalUrl.ends_with(url)) {
+        Api::BaseUri = finalUrl.substr(0, finalUrl.size() - url.size());
+    }
+}
+
 bool IsFile(const Http::Response& reply) {
     return !reply.Failed() && reply.ContentType.find(Wire::JsonContentType) == std::string::npos;
 }
@@ -78,7 +85,11 @@ Task<ApiResult> Api::SendRequest(std::string url, BodyWriter writeBody, DataRead
         if (!session.IsNull() && session != SessionId) {
             throw Cancelled();
         }
-        co_return ResponseResolver->Resolve(reply, readData);
+        const ApiResult result = ResponseResolver->Resolve(reply, readData);
+        if (!result.Error && session.IsNull()) {
+            FollowMove(url, reply.FinalUrl);
+        }
+        co_return result;
     } catch (const std::exception& exception) {
         co_return LocalFailure(url, exception);
     }

@@ -54,7 +54,7 @@ class Stranger:
             authority.secure(self._http)
         self.address = f"{'https' if authority else 'http'}://{host}:{self._http.server_port}"
         self.profile_file = server.folder / f"stranger{self._http.server_port}.json"
-        self.profile_file.write_text(json.dumps({**self.honest.profile, "BaseUri": self.address + "/api"}))
+        self.profile_file.write_text(json.dumps({**self.honest.profile, "BaseUri": self.address + "/api/"}))
         self.lead_to(self)
         Thread(target=self._http.serve_forever, daemon=True).start()
 
@@ -89,7 +89,7 @@ class Stranger:
 
     def _retell(self, request, honest):
         if self.moved_to:
-            return 301, {"Location": self.moved_to + request.path}, b""
+            return 302, {"Location": self.moved_to + request.path}, b""
         path = urlsplit(request.path).path
         lie = next((self.answers[end] for end in self.answers if path.endswith(end)), None)
         return lie(honest) if lie else (honest.status, {}, honest.data)

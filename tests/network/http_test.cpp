@@ -16,8 +16,8 @@ std::string Redirect(int status, const std::string& target) {
     return "HTTP/1.1 " + std::to_string(status) + " Moved\r\nContent-Length: 0\r\nLocation: " + target + "\r\n\r\n";
 }
 
-TEST(Http, FollowsRedirectsToOtherServersAsBrowsersDo) {
-    for (const auto& [status, start] : {std::pair(302, "GET /moved "), {301, "POST /moved "}, {307, "POST /moved "}}) {
+TEST(Http, FollowsRedirectsToOtherServers) {
+    for (const auto& [status, start] : {std::pair(303, "GET /moved "), {302, "POST /moved "}, {307, "POST /moved "}}) {
         ScriptedServer server;
         ScriptedServer other;
         server.Queue(Redirect(status, other.Address() + "moved"));
@@ -29,7 +29,7 @@ TEST(Http, FollowsRedirectsToOtherServersAsBrowsersDo) {
         EXPECT_EQ(followed.FinalUrl, other.Address() + "moved");
         const std::string head = other.Requests().at(0).Head;
         EXPECT_TRUE(head.starts_with(start)) << head;
-        EXPECT_EQ(head.find("X-Session") != std::string::npos, status != 302);
+        EXPECT_EQ(head.find("X-Session") != std::string::npos, status != 303);
     }
 
     ScriptedServer server;

@@ -1,5 +1,6 @@
 #include "app/dialogs/common_dialog.h"
 #include "app/network/network_model_base.h"
+#include "base/text.h"
 #include "engine/loop/time.h"
 #include "network/endpoints/app.h"
 #include "network/endpoints/battle.h"
@@ -217,6 +218,18 @@ TEST_F(NetworkModelTest, ServerInfoFollowsAnotherAddressOnceAndOnlyAWebAddress) 
         EXPECT_EQ(Finish(Model->RequestGetServerInfo(true)).ResultCode, 0);
         EXPECT_EQ(Api::BaseUri, other.Address() + "api");
     }
+}
+
+TEST_F(NetworkModelTest, AServerThatHasMovedIsAskedAtItsNewAddressThoughItStillNamesTheOldOne) {
+    const std::string former = Replace(Remote.Address(), "127.0.0.1", "localhost");
+    Api::BaseUri = former + "api";
+    for (int times = 0; times < 2; ++times) {
+        Remote.Queue("HTTP/1.1 301 Moved\r\nContent-Length: 0\r\nLocation: " + Remote.Address() +
+                     "api/app/get_server_info\r\n\r\n");
+        Answer(0, R"({"hostname":")" + former + R"("})");
+    }
+    Finish(Model->RequestGetServerInfo(true));
+    EXPECT_EQ(Api::BaseUri, Remote.Address() + "api");
 }
 
 TEST_F(NetworkModelTest, PagesAndFilesAreFoundBesideTheApiHoweverTheServerWritesItsAddress) {

@@ -7,6 +7,7 @@
 #include "framework/utility/utility.h"
 #include "network/api.h"
 #include "network/endpoints/app.h"
+#include "platform/http/address.h"
 #include "platform/http/boundary.h"
 
 namespace Quor {
@@ -17,15 +18,12 @@ using Server::AppResultCode;
 namespace {
 
 /// A server's files may be on any host to which it may lead. Otherwise they are sought on its own. Without a final "/".
-std::string FileHost(std::string named) {
+std::string FileHost(const std::string& named) {
     if (!Http::Boundary::Allows(named)) {
         Log::Warning("The server names a host for its files that is not allowed: " + named);
         return Api::SiteAddress();
     }
-    while (named.ends_with('/')) {
-        named.pop_back();
-    }
-    return named;
+    return Http::WithoutFinalSlash(named);
 }
 
 } // namespace

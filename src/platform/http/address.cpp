@@ -103,6 +103,10 @@ std::string HostOf(const std::string& url) {
     return host;
 }
 
+std::string WithoutFinalSlash(const std::string& url) {
+    return url.substr(0, url.find_last_not_of('/') + 1);
+}
+
 std::optional<std::string> Resolve(const std::string& base, const std::string& link) {
     const Address address(curl_url());
     if (!SetAddress(address, base) || !SetAddress(address, link)) {

@@ -12,6 +12,7 @@ std::optional<std::string> PathOf(const std::string& url);
 std::optional<std::string> OriginOf(const std::string& url);
 /// Its host, of which an IPv6 address has no brackets; empty for any other text.
 std::string HostOf(const std::string& url);
+std::string WithoutFinalSlash(const std::string& url);
 /// The http or https address that a link on the page at `base` leads to; none for any other link.
 std::optional<std::string> Resolve(const std::string& base, const std::string& link);
 

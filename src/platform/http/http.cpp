@@ -18,8 +18,8 @@ namespace {
 
 constexpr int FirstErrorStatus = 400;
 constexpr int MaxRedirects = 5;
-/// What a site that has moved answers with. The other redirects lead to something to be fetched.
-constexpr int Moved[] = {301, 307, 308};
+/// Leads to something to be fetched. Every other redirect says where to send the same request.
+constexpr int SeeOther = 303;
 constexpr const char* Protocols = "http,https";
 /// A transfer that stays below this for its idle time has stalled.
 constexpr long SlowestBytesPerSecond = 256;
@@ -260,7 +260,7 @@ Response SendDirectly(const Request& request) {
         if (target.empty()) {
             return response;
         }
-        if (std::ranges::count(Moved, response.Status) == 0) {
+        if (response.Status == SeeOther) {
             next.Method = Method::Get;
             next.Headers.clear();
             next.HoldsSecrets = false;
