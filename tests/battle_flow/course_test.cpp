@@ -351,8 +351,13 @@ TEST_F(CourseTest, AResumeAfterARevivalFindsTheEnemiesAsTheyWere) {
     }));
 }
 
-TEST_F(CourseTest, ARetreatLeadsHomeAndForgetsTheBattle) {
+TEST_F(CourseTest, ARetreatLeadsHomeAndForgetsTheBattleUnlessItIsRefused) {
+    Scenario.Failures = {{.Path = "/battle/cancel_battle", .ResultCode = RefusalWithoutReaction, .Times = 1}};
     StartBattle();
+    const Task<bool> refused = Battle()->RetreatBattle();
+    Tap("positiveButton");
+    EXPECT_FALSE(RunUntilDone(refused));
+    EXPECT_TRUE(IsSaved());
     Wake();
     PressBack();
     Tap("retreatButton");

@@ -9,6 +9,8 @@
 #include "outgame/home/dialogs/select_chapter_dialog.h"
 #include "outgame/home/home_model.h"
 #include "outgame/home/home_presenter.h"
+#include "persistence/quor_save_utility.h"
+#include "persistence/records/local_battle_save_data.h"
 #include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/reply_stores.h"
@@ -41,6 +43,16 @@ TEST_F(HomeTest, TheChapterSelectionGoesToAChapterOfTheOtherModeAndStillAnswers)
     }
     Tap("selectButton");
     EXPECT_EQ(FindComponent<HomeModel>()->SelectedChapter().Id(), LastNormalChapter);
+}
+
+TEST_F(HomeTest, TheOutcomeOfABattleIsAskedForThoughItsChapterIsGone) {
+    constexpr int GoneChapter = 9;
+    QuorSaveUtility::Save(SaveKeys::BattleChapterId, GoneChapter);
+    LocalBattleSaveData{.TransactionId = "ended", .EndLog = MakeShared<Models::BattleLog>()}.SaveResumeData();
+    EnterHome();
+    EXPECT_TRUE(
+        RunUntil([] { return TextOf("scrollMessage") == TextManager::Get("api_error_battle_unknown_message"); }));
+    EXPECT_FALSE(LocalBattleSaveData::LoadResumeData()->EndLog);
 }
 
 TEST_F(HomeTest, APassListsWhatItGivesAndForHowLong) {

@@ -96,6 +96,8 @@ public:
     bool IsGameClear() const;
     /// The battle is over, and the server has not said how it ended.
     bool IsOutcomeMissing() const;
+    /// Its latest end was a retreat.
+    bool IsRetreating() const;
     /// The server has refused its end for good.
     bool IsRefused() const;
     bool IsBossStage() const;

@@ -64,7 +64,9 @@ void BattleModel::Initialize() {
 
 Task<NetworkModelBase::ResponseCheck> BattleModel::CheckResponse(ApiResult response) {
     const ResponseCheck check = co_await NetworkModelBase::CheckResponse(response);
-    if (MayEndLater(response.ResultCode) || !BattleManager::Instance()->IsOutcomeMissing()) {
+    const Ref<BattleManager> battle = BattleManager::Instance();
+    const bool goesOn = battle->IsRetreating() && check.Type == ReactionType::None;
+    if (goesOn || MayEndLater(response.ResultCode) || !battle->IsOutcomeMissing()) {
         co_return check;
     }
     BattleState = APIBattleState::Error;

@@ -72,10 +72,9 @@ Task<> HomePresenter::ShowDialogs() {
     if (TutorialManager::Instance()->IsPlayTutorial()) {
         co_return;
     }
-    if (const auto chapter = BaseHomePresenter::InterruptedChapter(); chapter.IsValid()) {
-        if (co_await FindComponent<BaseHomePresenter>()->OpenBattleResumeDialog(chapter)) {
-            co_return;
-        }
+    const Ref<BaseHomePresenter> shell = FindComponent<BaseHomePresenter>();
+    if (co_await shell->OpenBattleResumeDialog(BaseHomePresenter::InterruptedChapter())) {
+        co_return;
     }
     const std::function<Task<>()> greetings[] = {
         QuorDialogUtility::ShowUnLockChapterDialog,

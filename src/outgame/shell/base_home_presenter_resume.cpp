@@ -80,7 +80,10 @@ Task<> BaseHomePresenter::BattleResumeDialog() {
 
 Task<bool> BaseHomePresenter::OpenBattleResumeDialog(MasterData::Chapter chapter) {
     if (LocalBattleSaveData::LoadResumeData()->EndLog) {
-        co_return co_await ShowBattleOutcome(chapter);
+        co_return co_await ShowBattleOutcome(chapter); // Even if the tables no longer have the chapter.
+    }
+    if (!chapter.IsValid()) {
+        co_return false;
     }
     const bool resumes = co_await AskToGoOn("battle_resume_dialog_message_text");
     if (resumes) {

@@ -73,6 +73,10 @@ bool BattleManager::IsOutcomeMissing() const {
     return _localData->EndLog && _presenter->GetBattleState() <= APIBattleState::Starting;
 }
 
+bool BattleManager::IsRetreating() const {
+    return _localData->IsRetreat;
+}
+
 bool BattleManager::IsRefused() const {
     return _presenter->GetBattleState() == APIBattleState::Error;
 }
