@@ -65,7 +65,7 @@ LoginResponse Welcome(Player& player) {
         reply.ExchangeFromItems = std::exchange(player.Account.ExpiredItems, {});
         reply.ExchangeToItems = std::exchange(player.Account.ItemsForExpired, {});
         reply.ReceiveEventLoginBonusIds = GiveEventLoginBonuses(player);
-        reply.UserEventLoginBonuses = player.Account.EventLoginBonuses;
+        reply.UserEventLoginBonuses = RunningEventLoginBonuses(player);
         if (IsLoginBonusDue(player)) {
             AwardLoginBonus(player);
             reply.ReceiveLoginBonusItems = player.TakeAwards();

@@ -408,14 +408,16 @@ TEST_F(Rules, TheTimeBonusPaysForTheWholeMinutesSinceTheLastReceipt) {
 
 TEST_F(Rules, AnEventLoginBonusPaysEachOfItsDaysOnce) {
     SignUp();
-    Use<Master::EventLoginBonuses>({{{"RewardGroupId", 1}}});
+    Use<Master::EventLoginBonuses>({{{"RewardGroupId", 1}}, {{"RewardGroupId", 2}, {"EndAt", Now + Day}}});
     Use<Master::EventLoginBonusRewards>({
         {{"GroupId", 1}, {"Days", 1}, {"RewardItemId1", Gold}, {"RewardItemQuantity1", 1}},
         {{"GroupId", 1}, {"Days", 2}, {"RewardItemId4", Gold}, {"RewardItemQuantity4", 10}},
     });
     EXPECT_EQ(Login().User->Gold, 1);
+    EXPECT_EQ(Login().UserEventLoginBonuses.Count(), 2);
     Now += 3 * Day;
     EXPECT_EQ(Login().ReceiveEventLoginBonusIds.View(), std::vector{1});
+    EXPECT_EQ(Login().UserEventLoginBonuses.Count(), 1);
     Now += Day;
     EXPECT_TRUE(Login().ReceiveEventLoginBonusIds.empty());
     EXPECT_EQ(Me().Gold, 11);

@@ -11,6 +11,8 @@ void AwardLoginBonus(Player& player);
 
 /// Gives today's reward of each running event login bonus, and returns the ids of those that paid.
 SharedList<int> GiveEventLoginBonuses(Player& player);
+/// The client would go on promising the gifts of an ended one.
+Records<Models::UserEventLoginBonus> RunningEventLoginBonuses(const Player& player);
 
 /// Starts it, once, for a player who has won the chapter that unlocks it.
 void StartTimeBonus(Player& player);

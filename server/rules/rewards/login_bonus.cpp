@@ -68,4 +68,10 @@ SharedList<int> GiveEventLoginBonuses(Player& player) {
     return paid;
 }
 
+Records<Models::UserEventLoginBonus> RunningEventLoginBonuses(const Player& player) {
+    return player.Account.EventLoginBonuses.Where([&](const auto& record) {
+        return player.IsOpen(player.Data.Get<EventLoginBonuses>().Find(record->EventLoginBonusId));
+    });
+}
+
 } // namespace Quor::LocalServer
