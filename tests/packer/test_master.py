@@ -131,6 +131,14 @@ FAULTS = [
     ({"item_packs": [{"GroupId": NEW}]}, f"nothing can be drawn from group {NEW}"),
     ({"shop_packs": [{"Id": NEW, "PaymentItemId2": 120001}]}, "nobody can pay with item 120001"),
     ({"veyras": [{"Id": NEW}]}, "anybody can take this agent for nothing"),
+    (
+        {
+            "event_quests": [
+                {"Id": NEW, "TimeLimitMax": 2, "PaymentTimeLimitItemId": 100002, "PaymentTimeLimitItemQuantity1": 20}
+            ]
+        },
+        "further play 2 is free; set PaymentTimeLimitItemId and PaymentTimeLimitItemQuantity4",
+    ),
     ({"gachas": [{"Id": NEW, "ItemSetsGroupId": 1, "PickupItem2": 600001}]}, "it shows item 600001, which group 1"),
     ({"gachas": [{"Id": NEW}]}, "nobody would see it behind the box at content/master/gachas/treasure_boxes.json"),
     ({"gachas": [{"Id": NEW, "Category": 5}]}, "nobody would see it; name an event that has a shop of type EventShop"),
@@ -139,7 +147,6 @@ FAULTS = [
     ({"event_managements": [{**EVENT, "Type": "VoteEvent"}]}, "a shop of type VoteShop go together"),
     ({"event_managements": [{**EVENT, "Type": 1}]}, "the button of its feature stands on a quest"),
     ({"shops": [{"Id": NEW, "Type": "VoteShop"}]}, "a vote has two sides"),
-    ({"event_login_bonuses": [{"Id": NEW}]}, "nobody would see it, since its screen has room for 1"),
     ({"achievements": [{"Id": NEW, "MissionType": "Stamp"}]}, "nobody would see it, since its screen has room for 15"),
     ({"roulettes": [{"Id": NEW, "GroupId": 1}]}, "wheel 1 has 7 panels"),
     ({"special_skills": [{"Id": NEW, "ValueA": 1}]}, "its area has no size"),

@@ -23,7 +23,10 @@ MISTAKES = [
     ('<Include template="ui/kit/Label" chime="bel"/>', 'there is no asset "bel"; .*Did you mean "bell"'),
     ('<Include template="ui/kit/Lable"/>', 'there is no template "ui/kit/Lable"; .*Did you mean "ui/kit/Label"'),
     ('<Image seName="bel"/>', 'there is no clip "bel"; .*Did you mean "bell"'),
-    ('<Node layer="Enmy"/>', 'there is no "Enmy"; add it to content/battle/contacts.xml.*Did you mean "Enemy"'),
+    (
+        '<Camera layers="Enemy Enmy"/>',
+        'there is no "Enmy"; add it to content/battle/contacts.xml.*Did you mean "Enemy"',
+    ),
     ('<SpecialMove isLeave="true"/>', "the agent leaves and never returns"),
     ('<Wheel panels="icons/coin icons/con"/>', 'there is no asset "icons/con"; .*Did you mean "coin"'),
 ]

@@ -102,8 +102,9 @@ class _Checker:
             meaning = TEMPLATE
         if meaning == TEMPLATE:
             value = value.strip("/").removesuffix(".xml")
+        names = re.split(r"[\s,;]+", value)
         # A component's own field names a file if it points into a folder of them.
-        for name in value.split(", ") if meaning else filter(self._is_in_folder, re.split(r"[\s,;]+", value)):
+        for name in names if meaning else filter(self._is_in_folder, names):
             if fault := self._names.fault(meaning or PICTURE, name):
                 self._report.error(place, fault)
 

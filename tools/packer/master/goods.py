@@ -25,8 +25,12 @@ def _goods_cost_something(tables):
         if veyra.RequirePriceValue == 0 and veyra.named("SaleType") != "Gacha":
             yield veyra, 'anybody can take this agent for nothing; set RequirePriceValue, or "SaleType": "Gacha"'
     for quest in tables["event_quests"]:
-        if quest.TimeLimitMax and not (quest.PaymentTimeLimitItemId and quest.PaymentTimeLimitItemQuantity1):
-            yield quest, "further plays are free; set PaymentTimeLimitItemId and PaymentTimeLimitItemQuantity1"
+        for bought in range(quest.TimeLimitMax):
+            steps = (step for step in "123" if bought <= getattr(quest, f"PaymentTimeLimitLower{step}"))
+            price = f"PaymentTimeLimitItemQuantity{next(steps, 4)}"
+            if not (quest.PaymentTimeLimitItemId and getattr(quest, price)):
+                yield quest, f"further play {bought + 1} is free; set PaymentTimeLimitItemId and {price}"
+                break
 
 
 def _prices_can_be_paid(tables):
@@ -35,7 +39,7 @@ def _prices_can_be_paid(tables):
             for row in table:
                 item = tables["items"].find(getattr(row, column))
                 if item and not item.StackLimit:
-                    yield row, f"nobody can pay with item {item.Id}, which does not pile up; change {column}"
+                    yield row, f"nobody can pay with item {item.Id}, which has no StackLimit; change it or {column}"
 
 
 def _special_packs_lead_somewhere(tables):

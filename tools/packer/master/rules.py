@@ -340,12 +340,10 @@ def _roulettes_can_be_settled(tables):
 
 
 def _screens_have_room(tables):
-    lists = [(tables["event_login_bonuses"].rows, 1)]
     for kind, places in MISSION_PLACES.items():
-        lists.append(([mission for mission in tables["achievements"] if mission.named("MissionType") == kind], places))
-    for rows, places in lists:
-        for row in rows[places:]:
-            yield row, f"nobody would see it, since its screen has room for {places}; take another out"
+        missions = [mission for mission in tables["achievements"] if mission.named("MissionType") == kind]
+        for mission in missions[places:]:
+            yield mission, f"nobody would see it, since its screen has room for {places}; take another out"
 
 
 def _moves_have_their_area(tables):
