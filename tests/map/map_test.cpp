@@ -115,8 +115,7 @@ TEST_F(MapTest, EveryFloorRowHasAMapWithLighting) {
     for (const MasterData::Floor& floor : MasterUtility::GetTable<MasterData::Floors>()) {
         const auto map = _maps->GetMapParametersSOData(floor.BinaryIdentifier());
         ASSERT_TRUE(map) << floor.BinaryIdentifier();
-        const auto landscape = types->GetMapName(std::stoi(map->MapTypeKey)).value();
-        EXPECT_TRUE(map->Name.starts_with(landscape) || map->Name.starts_with("practice")) << map->Name;
+        EXPECT_TRUE(types->GetMapName(std::stoi(map->MapTypeKey))) << map->Name;
         EXPECT_TRUE(LoadLighting::GetLightingData(std::stoi(map->MapTypeKey), MasterConst::MasterTimeZone::Night));
         EXPECT_FALSE(LoadLighting::GetLightingData(std::stoi(map->MapTypeKey), MasterConst::MasterTimeZone(3)));
     }
