@@ -16,6 +16,8 @@ MISTAKES = [
     ('[wait tiem="5"]', 'wait has no tag "tiem". Did you mean "time"'),
     ('[wait time="soon"]', 'time cannot be "soon"'),
     ('[wait time="1" time="2"]', "time is given twice"),
+    ('[wait time="0.5"]', "time counts thousandths of a second; write 500"),
+    ('[bgm_stop fade="800"]', "this fade counts seconds; write 0.8"),
     ('[chara_show chara="kaelis" pos="Left"]', 'pos cannot be "Left"'),
     ('[chara_show chara="kaelsi"]', 'there is no {"Keyname": "kaelsi", ...}; .*Did you mean "kaelis"'),
     (

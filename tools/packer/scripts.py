@@ -32,6 +32,8 @@ NAMES = {
     "pose": ("models/controllers/player.xml", r'when="([a-z]+)"'),
 }
 NUMBER = r"-?\d+"
+# A fade takes no more seconds than this, and a time counts more thousandths.
+ODD_TIME = 10
 FORMS = {"Int": NUMBER, "Number": NUMBER, "Float": r"-?\d+(\.\d+)?", "Seconds": r"-?\d+(\.\d+)?"}
 
 _LABEL = re.compile(r"\*\w+")
@@ -123,6 +125,8 @@ def _tag_faults(command, tags, names):
             yield fault
         elif not _is_readable(value, readers[name]):
             yield f'{name} cannot be "{value}"'
+        elif fault := _time_fault(name, value, readers[name]):
+            yield fault
         else:
             kind = NAMES.get(name, NAMES.get(f"{command} {name}"))
             if value and kind and (fault := names.fault(kind, int(value) if name == "id" else value)):
@@ -157,6 +161,15 @@ def _commands():
 
     commands = _COMMAND.findall(source_text(COMMANDS))
     return {name: readers(argument) for name, argument in commands if name != UNPLAYED}
+
+
+def _time_fault(name, value, reader):
+    """The fades of sounds and backdrops are written in seconds, and all other times in thousandths."""
+    if name == "fade" and reader.kind == "Float" and float(value) > ODD_TIME:
+        return f"this fade counts seconds; write {float(value) / 1000:g}"
+    if reader.kind == "Seconds" and 0 < float(value) <= ODD_TIME:
+        return f"{name} counts thousandths of a second; write {float(value) * 1000:g}"
+    return None
 
 
 def _is_readable(value, reader):

@@ -1,11 +1,17 @@
 """The traps of what is sold, drawn and won."""
 
+from itertools import combinations
+
+from . import terms
+
 GACHA_RARITIES = {"R1": 1, "R2": 2, "R3": 3, "R4": 4, "R5": 5, "Veyra": 99}
 # Shops whose packs the store may sell for money.
 STORE_SHOPS = """
     ResoucePack SeasonPass TreasureBox CrystalShop SpecialPack DailyPack WeeklyPack PaidStoneShop EventShop VeyraShop
     ADSkip
 """.split()
+# Shops whose packs may be gifts. In all others such a pack would be priced at 0 of nothing.
+GIFT_SHOPS = "ResoucePack SpecialPack DailyPack WeeklyPack".split()
 # Each of these has a panel of its own. Of the other categories, a screen shows the foremost that is on offer.
 PANEL_GACHA = "VeyraGacha"
 # These stand on the panel of an event.
@@ -31,6 +37,13 @@ def _goods_cost_something(tables):
             if not (quest.PaymentTimeLimitItemId and getattr(quest, price)):
                 yield quest, f"further play {bought + 1} is free; set PaymentTimeLimitItemId and {price}"
                 break
+
+
+def _gifts_lie_in_their_shops(tables):
+    for pack in tables["shop_packs"]:
+        for shop in tables["shops"].where("Id", pack.ShopId):
+            if shop.named("Type") not in GIFT_SHOPS and not (pack.PaymentItemId1 or pack.TierId or pack.AdsenseTimes):
+                yield pack, f"a shop of type {shop.named('Type')} gives nothing away; set PaymentItemId1"
 
 
 def _prices_can_be_paid(tables):
@@ -110,6 +123,19 @@ def _gachas_can_be_drawn(tables):
                 yield gacha, f"group {gacha.ItemSetsGroupId} of gacha_item_sets has no prize of rarity {rarity}"
 
 
+def _prizes_keep_their_word(tables):
+    on_panels = {gacha.ItemSetsGroupId for gacha in tables["gachas"] if gacha.named("Category") == PANEL_GACHA}
+    for prize in tables["gacha_item_sets"]:
+        for item in tables["items"].where("Id", prize.ItemId):
+            if prize.Rarity not in (item.Rarity, GACHA_RARITIES["Veyra"]):
+                yield prize, f"it would have the odds of another rarity; set Rarity to {item.Rarity}"
+            # The button that buys an agent leads to the panel that offers it.
+            if item.named("Category") == "VeyraId" and prize.GroupId in on_panels:
+                for veyra in tables["veyras"].where("Id", item.Value1):
+                    if veyra.named("SaleType") != "Gacha":
+                        yield prize, f'nobody could buy agent {veyra.Id} any more; offer one of "SaleType": "Gacha"'
+
+
 def _gachas_are_shown(tables):
     panels = {shop.EventManagementId for shop in tables["shops"] if shop.named("Type") == "EventShop"}
     always_shown = {}
@@ -121,6 +147,9 @@ def _gachas_are_shown(tables):
             yield gacha, f"nobody would see it behind the box at {always_shown[place].place}; raise its SortPriority"
         if gacha.named("Category") != PANEL_GACHA and not (gacha.PlayLimit or gacha.EndAt or gacha.ConditionChapterId):
             always_shown.setdefault(place, gacha)
+    for pair, gachas in tables["gachas"].by("PairGroup").items():
+        if pair and len(gachas) != 2:
+            yield gachas[-1], f"a panel offers two draws, and PairGroup {pair} has {len(gachas)}"
 
 
 def _gachas_tell_price_and_odds(tables):
@@ -141,10 +170,16 @@ def _events_have_their_shops(tables):
     for event in tables["event_managements"]:
         if event.Type and not tables["event_quests"].where("EventManagementId", event.Id):
             yield event, "the button of its feature stands on a quest; add one to content/master/event_quests/"
+        if not tables["achievements"].where("EventManagementId", event.Id):
+            yield event, "its page of missions would be empty; add some to content/master/achievements/events.json"
         shops = {shop.named("Type") for shop in tables["shops"].where("EventManagementId", event.Id)}
         for kind, shop in (("ExchangeEvent", "ExchangeShop"), ("VoteEvent", "VoteShop")):
             if (event.named("Type") == kind) != (shop in shops):
                 yield event, f'"Type": "{kind}" and a shop of type {shop} go together'
+    exchanges = [event for event in tables["event_managements"] if event.named("Type") == "ExchangeEvent"]
+    for first, event in combinations(exchanges, 2):
+        if terms.overlap(first, event):
+            yield event, f"the exchange of {first.place} is open on the same days; add the offers to that"
     for shop in tables["shops"]:
         if shop.named("Type") == "VoteShop":
             packs = tables["shop_packs"].where("ShopId", shop.Id)
@@ -155,12 +190,14 @@ def _events_have_their_shops(tables):
 
 RULES = [
     _goods_cost_something,
+    _gifts_lie_in_their_shops,
     _prices_can_be_paid,
     _special_packs_lead_somewhere,
     _agents_can_be_won_twice,
     _pictured_packs_are_certain,
     _tiers_pick_their_goods,
     _gachas_can_be_drawn,
+    _prizes_keep_their_word,
     _gachas_are_shown,
     _gachas_tell_price_and_odds,
     _events_have_their_shops,

@@ -12,6 +12,7 @@ SLOWEST_AGENT = 1000
 # The missions that a screen has places for.
 MISSION_PLACES = {"CumulativeDailyPoints": 5, "Stamp": 15, "StampBox": 4}
 WHEEL_PANELS = 6
+BOSSES = set(range(2001, 3000))
 # What the attacks cannot do without.
 ATTACKS = {
     "Shoot": "AmmoModel AmmoScale AmmoSpeed AttackRange",
@@ -107,6 +108,14 @@ def _enemies_have_their_grades(tables):
             yield from _missing_levels(tables, enemy, GRADE_GROWTHS, stage.EnemyGrade, reason)
 
 
+def _enemies_grow(tables):
+    for enemy in _found(
+        tables["characters"], {enemy for wave in tables["waves"] for enemy in wave.slots("CharacterId{}")}
+    ):
+        if missing := [column for column in STAT_GROWTHS if not getattr(enemy, column)]:
+            yield enemy, f"it would be no stronger in later stages; set {' and '.join(missing)}"
+
+
 def _agents_can_fight(tables):
     for character in _found(tables["characters"], (veyra.CharacterId for veyra in tables["veyras"])):
         if character.MoveSpeed < SLOWEST_AGENT:
@@ -137,6 +146,8 @@ def _attacks_can_hit(tables):
         attack = weapon.named("AttackType")
         if missing := [column for column in ATTACKS[attack].split() if not getattr(weapon, column)]:
             yield weapon, f"a {attack} needs {', '.join(missing)}"
+        if weapon.PhantomLineFix > weapon.PhantomLineInterval:
+            yield weapon, "nobody could step aside; let PhantomLineFix end before PhantomLineInterval"
     for character in tables["characters"]:
         slots = [slot for slot in range(1, 6) if getattr(character, f"Weapon{slot}")]
         if len(slots) > 1 and not all(getattr(character, f"Weapon{slot}Weight") for slot in slots):
@@ -300,6 +311,8 @@ def _previews_are_true(tables):
         packs = [pack for drop in drops for pack in tables["item_packs"].where("GroupId", drop.ItemPackGroupId)]
         won = {row.ItemId for row in drops + packs}
         for preview in level.slots("EventItemicon{}"):
+            if ";" not in preview:
+                yield level, f'a tap on "{preview}" would tell nothing; add the id of its item: "{preview};98001"'
             for item in _numbers(preview.partition(";")[2]) - won:
                 yield level, f"it shows item {item}, which no stage drops; add it to a drop group of the chapter"
 
@@ -310,6 +323,8 @@ def _stages_are_whole(tables):
             yield stage, "it has waves but nothing to draw them from; set WaveGroupId"
         if (stage.HeartDropProb or stage.HeartEnemy) and not stage.HeartItemId:
             yield stage, "its enemies leave no hearts; set HeartItemId"
+        if not stage.IsBoss and any(BOSSES & set(wave.slots("CharacterId{}")) for wave in waves_of(tables, stage)):
+            yield stage, "a boss waits here, and would have no health bar; set IsBoss"
     for drop in tables["drop_groups"]:
         if not (drop.ItemId or drop.ItemPackGroupId):
             yield drop, "nothing drops; set ItemId or ItemPackGroupId"
@@ -416,6 +431,14 @@ def _ranges_are_in_order(tables):
                         yield row, f"{low} is above {high}"
 
 
+def _comics_can_be_owned(tables):
+    brought = {item.Value1 for item in tables["items"] if item.named("Category") == "ComicId"}
+    for comic in tables["comics"]:
+        if comic.Id not in brought:
+            missing = f'{{"Category": "ComicId", "Value1": {comic.Id}, ...}}'
+            yield comic, f"no item opens it; add {missing} to content/master/items/comics.json"
+
+
 def _draws_have_a_chance(tables):
     for table in tables.values():
         if {"GroupId", "Weight"} <= table.columns.keys() and table.name != goods.BOX_PRIZES:
@@ -437,6 +460,7 @@ RULES = [
     terms.are_whole,
     _growths_ascend,
     _enemies_have_their_grades,
+    _enemies_grow,
     _agents_can_fight,
     _chains_end,
     _attacks_can_hit,
@@ -463,6 +487,7 @@ RULES = [
     *goods.RULES,
     _items_have_their_quantities,
     _ranges_are_in_order,
+    _comics_can_be_owned,
     _draws_have_a_chance,
     texts.are_readable,
     _tips_have_their_texts,

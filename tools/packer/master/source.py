@@ -187,7 +187,10 @@ def _convert(value, column):
     if kind == "long" and isinstance(value, str):
         if terms.is_day(value):
             return terms.pack_day(value)
-        moment = datetime.fromisoformat(value)
+        try:
+            moment = datetime.fromisoformat(value)
+        except ValueError:
+            raise ValueError('write a day of the month, "day 8", or a date, "2030-01-01T00:00:00Z"') from None
         return int(moment.replace(tzinfo=moment.tzinfo or timezone.utc).timestamp())
     if kind == "float" and type(value) in (int, float):
         return float(value)

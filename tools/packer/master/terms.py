@@ -25,6 +25,15 @@ def _day_in(packed, month_length):
     return month_length - (LAST_DAY - packed) if packed <= LAST_DAY else -packed
 
 
+def overlap(event, other):
+    """Whether two events that come round share a day of some month."""
+    return any(
+        _day_in(event.StartAt, days) <= _day_in(other.EndAt, days)
+        and _day_in(other.StartAt, days) <= _day_in(event.EndAt, days)
+        for days in (SHORTEST_MONTH, 31)
+    )
+
+
 def are_whole(tables):
     for table in tables.values():
         for end in (column for column in table.columns if column.endswith("EndAt")):
