@@ -2,6 +2,7 @@
 #include "base/crypto.h"
 #include "base/files.h"
 #include "base/text.h"
+#include "engine/assets/content.h"
 #include "engine/render/pictures/sprite.h"
 #include "engine/scene/node.h"
 #include "framework/assets/asset_bundle.h"
@@ -84,7 +85,8 @@ private:
 std::string Catalog(std::string_view bundleName = "late", int secondSize = 6) {
     return fmt::format(R"({{"bundles": [{{"name": "{}", "hash": "{}", "size": 11, "assets": [
         {{"path": "scenarios/one.txt", "labels": ["default"], "offset": 0, "size": 5}},
-        {{"path": "scenarios/two.txt", "labels": ["default"], "offset": 5, "size": {}}}]}}]}})",
+        {{"path": "scenarios/two.txt", "labels": ["default"], "offset": 5, "size": {}}},
+        {{"path": "ui/theme.xml", "offset": 0, "size": 5}}]}}]}})",
                        bundleName, Crypto::Sha256Hex(Bundle), secondSize);
 }
 
@@ -208,6 +210,7 @@ TEST_F(RemoteAssetsTest, ABundleIsDownloadedOnDemandAndOnce) {
     EXPECT_EQ(blocked.Status(), LoadStatus::None);
     EXPECT_EQ(blocked.WaitForCompletion()->Text, "second");
     EXPECT_EQ(Await(awaited)->Text, "first");
+    EXPECT_NE(Content::Read("ui/theme.xml"), "first") << "it came with the game";
     EXPECT_EQ(MissingBytes(), 0);
 
     Boot();

@@ -25,10 +25,6 @@ std::string ShippedPath(std::string_view path) {
     return Root() + "/" + std::string(path);
 }
 
-bool IsShipped(std::string_view path) {
-    return Files::IsSafeRelativePath(path) && Files::Exists(ShippedPath(path));
-}
-
 std::string RequireShipped(std::string_view path) {
     if (!IsShipped(path)) {
         throw ContentError("the content has no file \"" + std::string(path) + "\"");
@@ -83,6 +79,10 @@ void ReadAheadIn(const std::string& root, const std::stop_token& isEnding) {
 const std::string& Root() {
     static const std::string root = Files::FolderOf(ExecutableFolder()) + "/content";
     return root;
+}
+
+bool IsShipped(std::string_view path) {
+    return Files::IsSafeRelativePath(path) && Files::Exists(ShippedPath(path));
 }
 
 bool Exists(std::string_view path) {

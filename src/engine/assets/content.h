@@ -20,6 +20,8 @@ namespace Content {
 const std::string& Root();
 
 bool Exists(std::string_view path);
+/// Whether it came with the game.
+bool IsShipped(std::string_view path);
 std::string Read(std::string_view path);
 
 /// The paths of the shipped files in and below a folder, sorted.
