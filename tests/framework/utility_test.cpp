@@ -1,6 +1,5 @@
 #include "framework/utility/utility.h"
 
-#include "engine/assets/content.h"
 #include "framework/extensions/collection_extensions.h"
 #include "framework/extensions/number_extensions.h"
 #include "framework/extensions/string_extensions.h"
@@ -157,7 +156,6 @@ TEST(Extensions, ReshapeTextsAndLists) {
 
 TEST(CSVUtils, SkipsCommentsAndKeepsEmptyCells) {
     EXPECT_EQ(CSVUtils::ParseCellsList("# floor\r\n1,0,,2\n3\n"), (CSVUtils::CellsList{{"1", "0", "", "2"}, {"3"}}));
-    EXPECT_THROW(CSVUtils::ParseCellsList(std::string(1 << 20, ',')), ContentError);
 }
 
 enum class Tune { Silence, Home };

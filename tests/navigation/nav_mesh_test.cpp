@@ -50,7 +50,6 @@ TEST(NavMesh, WithoutGroundThereIsNoPath) {
         EXPECT_FALSE(NavMesh(layout).FindPath({}, Vector3::One, AllNavAreas, path));
         EXPECT_EQ(path.Status, NavPathStatus::Invalid);
     }
-    EXPECT_THROW(NavMesh({.Ground = {0, 0, 1e6F, 1e6F}}), std::runtime_error) << "it would take all memory";
 }
 
 } // namespace

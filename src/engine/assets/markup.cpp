@@ -118,7 +118,6 @@ std::string Substitute(const Attribute& attribute, char sign, const Values& valu
 
 void AddToTheme(Theme& theme, const std::string& file) {
     for (const Element& element : Parse(file).Children) {
-        const Reading reading(element.Where);
         if (element.Tag == "Include") {
             AddToTheme(theme, FileOf(element.ValueOf("template")));
         } else if (element.Tag == "values") {
@@ -154,7 +153,6 @@ const Element* FindStyle(std::string_view name) {
 void ApplyStyles(Element& target, std::string_view names);
 
 void ApplyStyle(Element& target, const Element& style) {
-    const Reading reading(style.Where);
     ApplyStyles(target, style.ValueOf("style"));
     for (const Attribute& attribute : style.Attributes) {
         if (attribute.Name != "style") {

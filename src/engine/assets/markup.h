@@ -29,7 +29,7 @@ struct Attribute {
 };
 
 /// Held while a part of a template is read. Templates also come from servers, so it fails one that nests too deeply, or
-/// in which a few repeats, includes, styles or values come to too much.
+/// in which a few repeats, includes or values come to too much.
 class Reading {
 public:
     explicit Reading(const Place& where);

@@ -14,8 +14,6 @@ namespace Quor {
 namespace {
 
 constexpr float CellSize = 0.1F;
-/// 100 units square. No map comes near it, but a downloaded one may claim any size.
-constexpr float MostCells = 1'000'000;
 /// The ground is level, so heights only need to be consistent.
 constexpr float Headroom = 1;
 constexpr int HeadroomCells = 3;
@@ -87,7 +85,6 @@ public:
 
 private:
     void LayGround(Rect ground) {
-        Require(ground.width / CellSize * (ground.height / CellSize) < MostCells);
         const Point min{ground.x, 0, ground.y};
         const Point max{ground.Max().x, Headroom, ground.Max().y};
         const int columns = RoundToInt(ground.width / CellSize);

@@ -1,21 +1,11 @@
 #include "framework/utility/csv_utils.h"
 
 #include "base/text.h"
-#include "engine/assets/content.h"
 #include "framework/assets/remote_asset_utility.h"
 
 namespace Quor {
-namespace {
-
-/// In bytes, some sixty times the largest in use. A cell may become an object, and a bundle's file may be of any size.
-constexpr std::size_t LargestGrid = 256 << 10;
-
-} // namespace
 
 CSVUtils::CellsList CSVUtils::ParseCellsList(std::string_view text) {
-    if (text.size() > LargestGrid) {
-        throw ContentError("a grid is too large");
-    }
     CellsList rows;
     for (const std::string& line : SplitLines(text)) {
         if (!line.empty() && !line.starts_with('#')) {

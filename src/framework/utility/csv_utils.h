@@ -10,7 +10,6 @@ namespace Quor::CSVUtils {
 
 using CellsList = std::vector<std::vector<std::string>>;
 
-/// Throws `ContentError` when there are far too many.
 CellsList ParseCellsList(std::string_view text);
 
 /// Blocks until the asset is there. Nothing when the address names none.
