@@ -104,6 +104,7 @@ FAULTS = [
     ({"characters": [ENEMY]}, "its attacks would come before their motion"),
     ({"characters": [{**ENEMY, "IngameScale": 2}]}, "counts thousandths; write 2000 for 2"),
     ({"chapters": [{**CHAPTER, "Number": 3}]}, "its Number has to be above that of the chapter before"),
+    ({"chapters": [{**CHAPTER, "Number": 9}]}, "its first win brings nothing"),
     (
         {"chapters": [CHAPTER], "stages": [STAGE, {**STAGE, "Id": NEW + 1, "StageNumber": 2, "PreScenarioId": 1}]},
         "no scene is played here; move the PreScenarioId to stage 1",

@@ -274,12 +274,15 @@ def _story_chapters_are_in_order(tables):
                 yield chapter, f"its Number has to be above that of the chapter before it, at {before.place}"
 
 
-def _story_chapters_have_an_achievement(tables):
+def _story_chapters_are_rewarded(tables):
     for chapter in chain.from_iterable(_story_chapters(tables)):
         key = f"android_achievement_chapter{chapter.Id}"
         if chapter.Number and not tables["game_constants"].where("TextKey", key):
             missing = f'{{"TextKey": "{key}", "Value": ...}}'
             yield chapter, f"no achievement goes with it; add {missing} to content/master/game_constants/services.json"
+        if chapter.Number and not tables["chapter_clear_rewards"].where("ChapterId", chapter.Id):
+            missing = f'{{"ChapterId": {chapter.Id}, ...}}'
+            yield chapter, f"its first win brings nothing; add {missing} to content/master/chapter_clear_rewards.json"
 
 
 def _scenes_are_played(tables):
@@ -472,7 +475,7 @@ RULES = [
     _chapters_can_be_entered,
     _quests_have_event_chapters,
     _story_chapters_are_in_order,
-    _story_chapters_have_an_achievement,
+    _story_chapters_are_rewarded,
     _scenes_are_played,
     _scenes_open_in_order,
     _previews_are_true,
