@@ -238,8 +238,8 @@ def test_an_agent_shows_its_move_and_joins_and_then_becomes_crests(launch):
             confirm(game)
             game.wait("skipButton")
 
-    scroll_to_part(game, "veyraGachaParent", "rightPlayButtonView")
-    tap_part(game, "veyraGachaParent", "rightPlayButtonView")
+    scroll_to_part(game, "gacha21", "rightPlayButtonView")
+    tap_part(game, "gacha21", "rightPlayButtonView")
     draw_until(has_agent)
     assert game.wait("agentName", 40)["text"] == "Dovrane"
     game.frames(25)
@@ -299,7 +299,7 @@ def test_an_event_panel_plays_each_offer_and_shows_the_odds(launch):
     game.draw()
     for box, button, rate in [
         ("rouletteEventTreasureBox", "infoButton", "62.00%"),
-        ("veyraGachaParent", "centerButton", "31.00%"),
+        ("gacha21", "centerButton", "31.00%"),
         ("goldTreasureBox", "infoButton", "70.00%"),
     ]:
         press(game, box, button)

@@ -2,7 +2,18 @@
 
 import pytest
 
-from flows import dismiss, enter_home, escape, explained, log_in, server_account, set_clock, shown, take_rewards
+from flows import (
+    dismiss,
+    enter_home,
+    escape,
+    explained,
+    log_in,
+    server_account,
+    set_clock,
+    shown,
+    take_rewards,
+    text_of_part,
+)
 
 DIALOG = "achievement_list_dialog"
 RECEIVE = "/achievement/receive_achievement_rewards"
@@ -32,6 +43,14 @@ def open_missions(game, tab=None):
     game.frames(15)
     if tab:
         game.tap(tab)
+
+
+def choose_event(game, event):
+    """From the list of the foremost one, which shows first."""
+    game.tap("eventToggle")
+    game.tap("eventTitleButton")
+    assert game.text("eventTitleText") == text_of_part(game, "eventBallon", "Text")
+    game.tap(f"event{event}")
 
 
 def part(game, mission, name):
@@ -167,7 +186,7 @@ def test_a_chained_mission_follows_its_forerunner_and_each_event_has_its_list(la
     take_rewards(game)
     assert not part(game, 2021, "") and not game.find("achievementNotice")
 
-    game.tap("eventToggle")
+    choose_event(game, SUNFLOWER_FESTIVAL)
     game.tap("mission6021/Node/getRewardButton")
     assert "x20" in take_rewards(game)
     game.until(lambda: not part(game, 6021, ""))
@@ -231,7 +250,7 @@ def test_rewards_explain_themselves(launch):
     box = explained(game, "dailyGauge/Node/pointContentList/boxButton")
     assert box == ["x30", "Crystals", "x1000", "Gold", "x2", "Agent Badge"]
     assert explained(game, "mission1001/dailyQuestRewardIcon/itemIconButton")[0].startswith("Daily Points open today's")
-    game.tap("eventToggle")
+    choose_event(game, SUNFLOWER_FESTIVAL)
     assert explained(game, "mission6022/boxButton") == ["x100", "Sunflower", "x30", "Crystals"]
     game.tap("stampToggle")
     assert explained(game, "stampView/Grid/stamp1") == ["x300", "Gold"]

@@ -262,28 +262,25 @@ def test_a_single_item_sells_out_and_one_that_is_too_dear_leads_to_the_gold(laun
 
 
 def test_the_carnival_stall_leads_to_the_box_for_tickets_and_sells_them_once(launch):
-    def tap_tile(name):
-        game.frames(30)
-        tiles = [index for index, text in enumerate(texts_of(game, "origin/nameText")) if text == name]
-        tap_nth(game, "origin/buyButton", tiles[-1])
-
+    tile = "shop139/singleItemArea/origin/buyButton"
+    prism_stone, tickets = range(2)
     game = holding(launch, PAID_CRYSTAL, 200)
     game.tap("shopButton")
     game.frames(45)
-    scroll_to_part(game, "eventShopParentTransform", "limitText")
+    scroll_to_part(game, "shop139", "limitText")
     game.wheel("shopPage/contentObject/scroll", -3)
-    tap_tile("Prism Stone")
+    tap_nth(game, tile, prism_stone)
     game.tap("positiveButton")
     game.wait("boxGachaContent")
     game.frames(30)
     game.back()
     game.gone("boxGachaContent")
 
-    tap_tile("Event Ticket")
+    tap_nth(game, tile, tickets)
     game.tap(CONFIRM)
     close_thanks(game)
     game.wait("origin/mask")
-    tap_tile("Prism Stone")
+    tap_nth(game, tile, prism_stone)
     game.tap(CONFIRM)
     close_thanks(game)
     game.tap("footer/eventButton")
@@ -294,9 +291,10 @@ def test_the_carnival_stall_leads_to_the_box_for_tickets_and_sells_them_once(lau
 def test_the_tab_leads_to_the_crest_exchange_the_featured_agent_and_the_terms(launch):
     game = holding(launch, CREST, 500)
     game.tap("eventShopButton")
-    game.tap("veyraGachaPanel/centerButton")
+    game.tap("gacha21/centerButton")
     wait_for_words(game, "Dovrane")
     game.back()
+    scroll_to_part(game, "veyraGachaExchange", "veyraGachaExchangeButton")
     game.tap("veyraGachaExchangeButton")
     tap_part(game, "exchangeItemParent", "itemIconButton")
     game.tap("positiveCountButton")

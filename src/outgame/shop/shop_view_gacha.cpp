@@ -133,6 +133,7 @@ void ShopView::ShowVeyraGacha(const Gacha& gacha, const Gacha& pairGacha) {
     Ref<GachaPanelView>& panel = _veyraGachaPanelDictionary[gacha->Id];
     if (!panel) {
         panel = Clone(_veyraGachaPanel, _veyraGachaParent);
+        panel->GetNode()->Name = Format("gacha{0}", gacha->Id);
     }
     const MasterData::Gacha row = MasterUtility::GetGacha(gacha->Id);
     panel->SetData(gacha->BannerId, row.NameResourceImageId(), row.GachaboxResourceImageId(), row.PickupItem1(),

@@ -64,6 +64,7 @@ void ShopView::UpdatePaidStoneShop() {
         Ref<PaidStoneShopView>& section = _paidShopList[shop->Id];
         if (!section) {
             section = Clone(_paidStoneShop, _eventShopParentTransform);
+            section->GetNode()->Name = Format("shop{0}", shop->Id);
             section->OnClickBuy.Subscribe(this, [this](Pack pack) { PaidShopIconAction(pack); });
         }
         ShowPaidShop(section, shop);
