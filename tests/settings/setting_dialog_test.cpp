@@ -170,9 +170,9 @@ TEST_F(SettingDialogTest, ATestersChoiceOfServerIsUsedAndRemembered) {
         return view->GetComponentInChildren<Dropdown>();
     };
     open()->SetIndex(1);
-    EXPECT_EQ(std::exchange(Api::BaseUri, ""), "http://local/");
+    EXPECT_EQ(std::exchange(Api::BaseUri, ""), "http://local");
     EXPECT_EQ(open()->Index(), 1);
-    EXPECT_EQ(Api::BaseUri, "http://local/");
+    EXPECT_EQ(Api::BaseUri, "http://local");
 }
 
 } // namespace
