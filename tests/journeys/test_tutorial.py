@@ -4,6 +4,7 @@ import shutil
 
 import pytest
 
+from bot import Bot
 from flows import dismiss, enter_home, fall_and_give_up, log_in, owned, reach_scene, server_account, take_network_errors
 from tutorial import STEPS, current_step, finish_tutorial, pass_greetings, play_to_step, start_tutorial
 
@@ -168,3 +169,20 @@ def test_home_points_at_the_missions_and_the_patrol_until_the_server_has_heard_o
         game.restart()
         log_in(game)
         assert pointers() == expected
+
+
+@pytest.mark.parametrize("lost", ["request", "reply"])
+def test_a_won_battle_whose_end_was_lost_on_the_line_is_told_and_paid_once(game, lost):
+    play_to_step(game, "BattleRageMode_3")
+    game.send("lose", lost, 99, "deed")
+    Bot(game).play(dialogs=["common_dialog"])
+    take_network_errors(game)
+    game.restart()
+    log_in(game)
+    assert "Your last battle was won!" in game.texts()
+    paid = server_account(game)["user"]["gold"]
+    game.tap("closeButton")
+    game.wait("GoToEquip")
+    game.restart()
+    log_in(game)
+    assert current_step(game) == "GoToEquip" and server_account(game)["user"]["gold"] == paid

@@ -1,6 +1,5 @@
 #include "tests/simulator/wins.h"
 
-#include "app/tutorial_manager.h"
 #include "base/text.h"
 #include "network/api.h"
 #include "protocol/battle_outcome.h"
@@ -37,7 +36,7 @@ void Follow(const Http::Request& request, int resultCode) {
     if (request.Url.ends_with("/battle/start_battle")) {
         Judge("a battle begins while the last one's win is not settled");
     }
-    if (!request.Url.ends_with("/battle/finish_battle") || TutorialManager::Instance()->IsPlayTutorial()) {
+    if (!request.Url.ends_with("/battle/finish_battle")) {
         return;
     }
     if (!MayEndLater(resultCode)) {

@@ -55,8 +55,17 @@ void HomeScene::Reveal() {
     FadeManager::Instance()->FadeIn();
     AndroidBackKeyManager::SetSceneAction(this, [this] { AndroidBackKeyAction(); });
     AndroidBackKeyManager::SetIsEnableBackKey(true);
-    TutorialManager::Instance()->OpenHomeTutorial();
+    OpenTutorial();
     PurchaserManager::Instance()->Initialize();
+}
+
+Task<> HomeScene::OpenTutorial() {
+    const Ref<TutorialManager> tutorial = TutorialManager::Instance();
+    if (tutorial->IsPlayTutorial() &&
+        co_await _presenter->OpenBattleResumeDialog(BaseHomePresenter::InterruptedChapter())) {
+        co_return;
+    }
+    tutorial->OpenHomeTutorial();
 }
 
 Task<> HomeScene::AndroidBackKeyAction() {

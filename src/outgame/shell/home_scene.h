@@ -19,6 +19,8 @@ private:
 
     Routine WaitForHomeTab();
     void Reveal();
+    /// Tells the outcome of the tutorial's battle first, if the player has not heard it.
+    Task<> OpenTutorial();
 
     Ref<BaseHomePresenter> _presenter;
 };

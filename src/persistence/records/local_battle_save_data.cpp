@@ -75,7 +75,9 @@ Shared<LocalBattleSaveData> LocalBattleSaveData::LoadResumeData() {
 }
 
 void LocalBattleSaveData::SaveResumeData() const {
-    SaveOutsideTutorial(SaveKeys::BattleResume, *this);
+    if (EndLog || !IsTutorialBattle()) {
+        QuorSaveUtility::Save(SaveKeys::BattleResume, *this);
+    }
 }
 
 void LocalBattleSaveData::DeleteResumeData() {

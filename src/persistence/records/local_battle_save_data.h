@@ -8,7 +8,7 @@
 #include "protocol/models/battle.h"
 
 // What a battle keeps on the device so that it can go on after the game was killed. The tutorial's battle keeps
-// nothing.
+// only its end.
 
 namespace Quor {
 

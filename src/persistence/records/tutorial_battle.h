@@ -2,7 +2,7 @@
 
 namespace Quor::BattleSaves {
 
-/// The tutorial's battle leaves no records to resume from.
+/// The tutorial's battle cannot be resumed.
 bool IsTutorialBattle();
 
 } // namespace Quor::BattleSaves

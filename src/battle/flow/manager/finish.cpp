@@ -108,14 +108,15 @@ Task<> BattleManager::FinishProcess(int stageNumber) {
     if (GameManager::IsChangingScene()) {
         co_return; // A failed revival is already taking the player away, and the battle stays open to be resumed.
     }
-    if (!co_await _presenter->FinishBattle(stageNumber, RecordEnd(/*isRetreat=*/false))) {
-        // Nothing is left to do here. Unless it was refused for good, the home screen asks for the outcome again.
-        GameManager::ChangeScene(SceneName::Title);
-        co_return;
-    }
+    const Shared<Models::BattleLog> log = RecordEnd(/*isRetreat=*/false);
     if (TutorialManager::Instance()->IsPlayTutorial()) {
         TutorialManager::Instance()->SaveTutorialType(TutorialManager::TutorialType::GoToEquip);
         QuorSaveUtility::Save(SaveKeys::ChapterId, 0);
+    }
+    if (!co_await _presenter->FinishBattle(stageNumber, log)) {
+        // Nothing is left to do here. Unless it was refused for good, the home screen asks for the outcome again.
+        GameManager::ChangeScene(SceneName::Title);
+        co_return;
     }
     GameManager::SetChapterIdClearedInLatest(ChapterId, true);
     GoToHome();
