@@ -40,8 +40,8 @@ std::optional<LocalBattleSaveData> LoadBattle() {
 }
 
 /// Only the buttons answer, since a no gives the battle up, with all that it won.
-Task<bool> AskToGoOn(const char* messageKey) {
-    const auto dialog = co_await CommonDialog::OpenConfirmDialog(TextManager::Get("battle_resume_dialog_title_text"),
+Task<bool> AskToGoOn(const char* titleKey, const char* messageKey) {
+    const auto dialog = co_await CommonDialog::OpenConfirmDialog(TextManager::Get(titleKey),
                                                                  TextManager::Get(messageKey), {}, {}, {}, Size::Small);
     const bool goesOn = co_await dialog->OnAnswer(false);
     if (!goesOn) {
@@ -85,7 +85,7 @@ Task<bool> BaseHomePresenter::OpenBattleResumeDialog(MasterData::Chapter chapter
     if (!chapter.IsValid()) {
         co_return false;
     }
-    const bool resumes = co_await AskToGoOn("battle_resume_dialog_message_text");
+    const bool resumes = co_await AskToGoOn("battle_resume_dialog_title_text", "battle_resume_dialog_message_text");
     if (resumes) {
         _model->StartBattle(chapter);
     }
@@ -95,7 +95,8 @@ Task<bool> BaseHomePresenter::OpenBattleResumeDialog(MasterData::Chapter chapter
 Task<bool> BaseHomePresenter::ShowBattleOutcome(MasterData::Chapter chapter) {
     const auto outcome = co_await _model->RequestBattleOutcome();
     if (!outcome) {
-        const bool leaves = GameManager::IsChangingScene() || co_await AskToGoOn("battle_outcome_missing_text");
+        const bool leaves = GameManager::IsChangingScene() ||
+                            co_await AskToGoOn("battle_outcome_missing_title_text", "battle_outcome_missing_text");
         if (leaves) {
             GameManager::ChangeScene(SceneName::Title); // A refusal may be about the session.
         }
