@@ -12,6 +12,7 @@
 #include "outgame/home/home_presenter.h"
 #include "outgame/shell/base_home_presenter.h"
 #include "persistence/quor_save_utility.h"
+#include "persistence/records/local_battle_save_data.h"
 #include "persistence/save_keys.h"
 #include "persistence/stores/inventory_stores.h"
 #include "persistence/stores/user_data_store.h"
@@ -54,6 +55,9 @@ void TutorialSequence::Initialize() {
 }
 
 void TutorialSequence::LoadTutorialType() {
+    if (!QuorSaveUtility::TryLoad<int>(SaveKeys::TutorialSequence) && LocalBattleSaveData::LoadResumeData()->EndLog) {
+        SaveTutorialType(GoToEquip); // The game was killed between the battle's last two saves.
+    }
     _currentTutorialType = static_cast<TutorialType>(QuorSaveUtility::LoadOrDefault<int>(SaveKeys::TutorialSequence));
 }
 

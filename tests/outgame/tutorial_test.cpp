@@ -1,6 +1,7 @@
 #include "app/tutorial_manager.h"
 #include "engine/assets/templates.h"
 #include "masterdata/queries/resources.h"
+#include "persistence/records/local_battle_save_data.h"
 #include "protocol/local_app_const.h"
 #include "protocol/schema/trigger_helps.h"
 #include "tests/support/game_test.h"
@@ -46,6 +47,12 @@ TEST_F(TutorialSteps, AfterTheLastOfTheBattleTheGearWaitsAtHome) {
     Tutorial->OpenBattleTutorial(None);
     EXPECT_TRUE(Tutorial->CheckReachedTutorial(GoToEquip));
     EXPECT_FALSE(IsSpeaking());
+}
+
+TEST_F(TutorialSteps, ABattleThatHasKeptItsEndIsNotRepeated) {
+    LocalBattleSaveData{.EndLog = Share(Server::Models::BattleLog())}.SaveResumeData();
+    Tutorial->Initialize();
+    EXPECT_TRUE(Tutorial->CheckReachedTutorial(GoToEquip));
 }
 
 TEST_F(TutorialSteps, ATipsPageCanBeEmptied) {
