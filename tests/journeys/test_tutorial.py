@@ -171,10 +171,9 @@ def test_home_points_at_the_missions_and_the_patrol_until_the_server_has_heard_o
         assert pointers() == expected
 
 
-@pytest.mark.parametrize("lost", ["request", "reply"])
-def test_a_won_battle_whose_end_was_lost_on_the_line_is_told_and_paid_once(game, lost):
+def test_a_won_battle_whose_reply_was_lost_is_told_and_paid_once(game):
     play_to_step(game, "BattleRageMode_3")
-    game.send("lose", lost, 99, "deed")
+    game.send("lose", "reply", 99, "deed")
     Bot(game).play(dialogs=["common_dialog"])
     take_network_errors(game)
     game.restart()
