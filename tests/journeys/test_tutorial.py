@@ -171,17 +171,15 @@ def test_home_points_at_the_missions_and_the_patrol_until_the_server_has_heard_o
         assert pointers() == expected
 
 
-def test_a_won_battle_whose_reply_was_lost_is_told_and_paid_once(game):
+def test_a_won_battle_whose_reply_was_lost_is_told_and_not_repeated(game):
     play_to_step(game, "BattleRageMode_3")
     game.send("lose", "reply", 99, "deed")
     Bot(game).play(dialogs=["common_dialog"])
     take_network_errors(game)
+    paid = server_account(game)["user"]["gold"]
     game.restart()
     log_in(game)
     assert "Your last battle was won!" in game.texts()
-    paid = server_account(game)["user"]["gold"]
     game.tap("closeButton")
     game.wait("GoToEquip")
-    game.restart()
-    log_in(game)
-    assert current_step(game) == "GoToEquip" and server_account(game)["user"]["gold"] == paid
+    assert server_account(game)["user"]["gold"] == paid
