@@ -11,7 +11,7 @@ namespace Quor {
 
 /// Names one object for the whole run: its slot is used again, but never with the same generation.
 struct ObjectId {
-    static constexpr std::uint32_t SlotCount = 1 << 22;
+    static constexpr std::uint32_t SlotCount = 1 << 20;
     static std::uint32_t Generations[SlotCount];
 
     std::uint32_t Slot = 0;
