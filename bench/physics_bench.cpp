@@ -7,6 +7,7 @@
 #include <benchmark/benchmark.h>
 #include <btBulletCollisionCommon.h>
 
+#include <algorithm>
 #include <array>
 #include <deque>
 

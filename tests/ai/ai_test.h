@@ -4,6 +4,8 @@
 #include "battle/flow/pools/battle_pool_table.h"
 #include "tests/support/battle_test.h"
 
+#include <algorithm>
+
 namespace Quor {
 
 /// An open arena, with a player who stands still below its middle.

@@ -11,6 +11,7 @@
 #include "protocol/schema/weapons.h"
 #include "tests/ai/ai_test.h"
 
+#include <algorithm>
 #include <set>
 
 namespace Quor {

@@ -8,6 +8,8 @@
 #include "sound/sound_player.h"
 #include "tests/ai/ai_test.h"
 
+#include <algorithm>
+
 namespace Quor {
 namespace {
 

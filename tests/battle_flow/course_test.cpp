@@ -30,6 +30,7 @@
 #include "tests/support/battle_test.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
 
+#include <algorithm>
 #include <set>
 
 namespace Quor {

@@ -12,6 +12,8 @@
 #include "tests/support/battle_test.h"
 #include "widgets/dialogs/quor_dialog_utility.h"
 
+#include <algorithm>
+
 namespace Quor {
 namespace {
 

@@ -2,6 +2,7 @@
 #include "protocol/schema/skill_selects.h"
 #include "tests/support/range_test.h"
 
+#include <algorithm>
 #include <set>
 
 namespace Quor {

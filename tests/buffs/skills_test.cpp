@@ -10,6 +10,8 @@
 #include "rules/queries/skills.h"
 #include "tests/support/range_test.h"
 
+#include <algorithm>
+
 namespace Quor {
 namespace {
 

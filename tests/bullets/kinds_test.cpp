@@ -16,6 +16,8 @@
 #include "rules/queries/skills.h"
 #include "tests/bullets/bullet_arena.h"
 
+#include <algorithm>
+
 namespace Quor {
 namespace {
 

@@ -21,6 +21,7 @@
 #include "widgets/dialogs/quor_dialog_utility.h"
 #include "widgets/icons/skill_icon_view.h"
 
+#include <algorithm>
 #include <set>
 
 namespace Quor {

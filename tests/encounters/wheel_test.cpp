@@ -4,6 +4,8 @@
 #include "masterdata/queries/stages.h"
 #include "tests/support/game_test.h"
 
+#include <algorithm>
+
 namespace Quor {
 namespace {
 

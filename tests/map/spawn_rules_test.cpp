@@ -8,6 +8,8 @@
 #include "tests/support/engine_test.h"
 #include "tests/support/master_tables.h"
 
+#include <algorithm>
+
 namespace Quor {
 namespace {
 

@@ -9,6 +9,8 @@
 #include "tests/support/battle_test.h"
 #include "widgets/dialogs/common_bonus_dialog.h"
 
+#include <algorithm>
+
 namespace Quor {
 namespace {
 

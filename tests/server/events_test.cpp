@@ -2,6 +2,8 @@
 #include "protocol/models/shop.h"
 #include "tests/server/server_test.h"
 
+#include <algorithm>
+
 namespace Quor::LocalServer {
 namespace {
 

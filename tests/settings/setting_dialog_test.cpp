@@ -20,6 +20,8 @@
 #include "tests/support/game_test.h"
 #include "title/takeover/take_over_code_dialog.h"
 
+#include <algorithm>
+
 namespace Quor {
 namespace {
 

@@ -34,6 +34,7 @@
 #include "server/test_scenario.h"
 #include "tests/support/game_test.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <map>
 

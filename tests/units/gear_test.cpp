@@ -14,6 +14,8 @@
 #include "rules/queries/skills.h"
 #include "tests/support/range_test.h"
 
+#include <algorithm>
+
 namespace Quor {
 namespace {
 

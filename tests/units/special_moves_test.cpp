@@ -12,6 +12,8 @@
 #include "rules/queries/skills.h"
 #include "tests/support/battle_test.h"
 
+#include <algorithm>
+
 namespace Quor {
 namespace {
 

@@ -11,6 +11,8 @@
 #include "masterdata/queries/constants.h"
 #include "sound/sound_manager.h"
 
+#include <algorithm>
+
 namespace Quor {
 
 namespace {

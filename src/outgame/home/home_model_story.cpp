@@ -9,6 +9,8 @@
 #include "scenario/comics/comic_select_dialog.h"
 #include "scenario/library/scenario_scene_dialog.h"
 
+#include <algorithm>
+
 namespace Quor {
 
 Task<> HomeModel::ShowStoryDialog() {

@@ -17,6 +17,8 @@
 #include "scenario/library/scenario_area.h"
 #include "sound/sound_manager.h"
 
+#include <algorithm>
+
 namespace Quor {
 
 REGISTER_COMPONENT(ScenarioContentView);

@@ -15,6 +15,8 @@
 #include "rules/queries/player_chapters.h"
 #include "scenario/comics/in_game_get_comic_dialog.h"
 
+#include <algorithm>
+
 namespace Quor {
 
 BattleNotices::BattleNotices(int chapterId)

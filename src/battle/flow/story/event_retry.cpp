@@ -21,6 +21,8 @@
 #include "rules/campaign_utility.h"
 #include "rules/text/text_manager.h"
 
+#include <algorithm>
+
 namespace Quor {
 
 namespace {

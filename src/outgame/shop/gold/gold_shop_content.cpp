@@ -18,6 +18,8 @@
 #include "protocol/schema/items.h"
 #include "rules/text/text_manager.h"
 
+#include <algorithm>
+
 namespace Quor {
 
 REGISTER_COMPONENT(GoldShopContentModel);

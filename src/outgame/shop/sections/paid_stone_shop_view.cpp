@@ -14,6 +14,8 @@
 #include "protocol/schema/veyras.h"
 #include "rules/text/text_manager.h"
 
+#include <algorithm>
+
 namespace Quor {
 
 REGISTER_COMPONENT(PaidStoneShopListItemView);

@@ -8,6 +8,8 @@
 #include "outgame/synthesis/workspaces/workspace.h"
 #include "widgets/icons/item_icon_view.h"
 
+#include <algorithm>
+
 namespace Quor {
 
 /// Chosen pieces are broken down into items, whose sum shows as the choice grows.

@@ -6,6 +6,8 @@
 #include "protocol/workshop_rules.h"
 #include "widgets/icons/equip_icon_view.h"
 
+#include <algorithm>
+
 namespace Quor {
 
 /// Three like pieces become one of the next rarity.

@@ -11,6 +11,8 @@
 #include "rules/text/text_manager.h"
 #include "widgets/icons/item_icon_view.h"
 
+#include <algorithm>
+
 namespace Quor {
 
 using LocalAppConst::TriggerHelpScene;
