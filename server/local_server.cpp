@@ -91,8 +91,17 @@ private:
 class HttpServer final : public httplib::Server {
     bool process_and_close_socket(socket_t socket) override {
         Connection connection(socket);
+        return Answer(*this, connection);
+    }
+
+    static bool Answer(auto& server, Connection& connection) {
+        constexpr bool ClosesAfterwards = true;
         bool isClosed = false;
-        return process_request(connection, /*close_connection=*/true, isClosed, nullptr);
+        if constexpr (requires { server.process_request(connection, ClosesAfterwards, isClosed, nullptr); }) {
+            return server.process_request(connection, ClosesAfterwards, isClosed, nullptr);
+        } else { // As of Debian 13, it also wants to be told both ends of the line.
+            return server.process_request(connection, Loopback, 0, Loopback, 0, ClosesAfterwards, isClosed, nullptr);
+        }
     }
 };
 

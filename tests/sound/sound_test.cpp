@@ -192,7 +192,7 @@ TEST_F(SoundTest, MusicOutlivesItsDeviceButDoesNotComeBackOnceStopped) {
         bool isLost = false;
         const auto watch = Audio::OnConfigurationChanged().Subscribe(Sound, [&] { isLost = true; });
         setenv("SDL_AUDIODRIVER", "disk", 1);
-        setenv("SDL_DISKAUDIOFILE", "/dev/full", 1);
+        setenv("SDL_DISKAUDIOFILE", "/proc/self/oom_score_adj", 1); // A file that takes nothing but a small number.
         ASSERT_TRUE(Audio::OpenDevice());
         setenv("SDL_AUDIODRIVER", "dummy", 1);
         for (int attempt = 0; attempt < 1000 && !isLost; ++attempt) {
