@@ -1,15 +1,13 @@
 """The game's own content, in which the tests make their mistakes."""
 
-import sys
 from pathlib import Path
 
 import pytest
 
-REPOSITORY = Path(__file__).resolve().parents[2]
-sys.path.insert(0, str(REPOSITORY / "tools"))
+from packer import catalog, master
+from packer.master.names import Names
 
-from packer import catalog, master  # noqa: E402
-from packer.master.names import Names  # noqa: E402
+REPOSITORY = Path(__file__).resolve().parents[2]
 
 
 @pytest.fixture(scope="session")

@@ -1,16 +1,11 @@
 """A hand-written JSON file of another form than expected stops the packer, with its file and line."""
 
 import json
-import sys
-from pathlib import Path
 
 import pytest
 
-REPOSITORY = Path(__file__).resolve().parents[2]
-sys.path.insert(0, str(REPOSITORY / "tools"))
-
-from packer import ContentError, catalog  # noqa: E402
-from packer.documents import read_json  # noqa: E402
+from packer import ContentError, catalog
+from packer.documents import read_json
 
 ADDRESSES = {"prefixes": {"Icon/": "icons/"}, "labels": {"Late": ["icons/*"]}, "bundles": {}}
 

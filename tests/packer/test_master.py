@@ -282,7 +282,7 @@ def test_a_fault_is_refused_with_its_remedy(content, additions, message):
 
 def test_a_column_given_twice_is_refused(content):
     (content.source / "master/items/zz.json").write_text('[\n{"Id": 1, "Rarity": 1, "Rarity": 2}\n]')
-    with pytest.raises(ContentError, match='items/zz.json:2: "Rarity" is given twice'):
+    with pytest.raises(ContentError, match='items/zz.json:2: not valid JSON: "Rarity" is given twice'):
         content.pack()
 
 

@@ -1,79 +1,70 @@
 """Reads the JSON files that authors write by hand, and says where one has another form than it should."""
 
 import json
-from json.decoder import JSONObject
-from json.scanner import py_make_scanner
+import re
 
-from . import ContentError, line_at, read_text
+from . import ContentError, read_text
 
 OPTIONAL = "?"
 _NAMES = {str: "a text", int: "a whole number", list: "a list", dict: "an object"}
+# Texts, and whether they name a member; braces; line ends; and what Python reads although JSON has none of it.
+_TOKENS = re.compile(r'("[^"\\]*(?:\\.[^"\\]*)*"|[{}\n]|NaN|-?Infinity)(?=\s*(:)?)')
 
 
 class LocatedObject(dict):
-    """A JSON object that knows the line of each member."""
-
-
-def distinct(pairs):
-    """An `object_pairs_hook`, as the last of several equal keys would silently win."""
-    members = {}
-    for name, value in pairs:
-        if name in members:
-            raise ValueError(f'"{name}" is given twice')
-        members[name] = value
-    return members
-
-
-def refuse_constant(name):
-    """A `parse_constant`. Python reads these, but JSON has none of them."""
-    raise ValueError(f"{name} is no JSON")
-
-
-class _LocatingDecoder(json.JSONDecoder):
-    def __init__(self, **options):
-        super().__init__(parse_constant=refuse_constant, **options)
-        self.parse_object = self._parse_object
-        self.scan_once = py_make_scanner(self)
-
-    def _parse_object(self, state, strict, scan_once, *_):
-        text = state[0]
-        places = []
-
-        def scan(_, place):
-            places.append(place)
-            try:
-                return scan_once(text, place)
-            except json.JSONDecodeError:
-                raise
-            except ValueError as error:
-                raise json.JSONDecodeError(str(error), text, place) from error
-
-        pairs, end = JSONObject(state, strict, scan, None, list)
-        members = LocatedObject()
-        members.lines = {}
-        for (name, value), place in zip(pairs, places):
-            if name in members:
-                raise json.JSONDecodeError(f'"{name}" is given twice', text, place)
-            members[name] = value
-            members.lines[name] = line_at(text, place)
-        return members, end
+    """A JSON object that knows its `line`, and in `lines` that of each member."""
 
 
 def read_json(path, shape=None):
-    """The document as `LocatedObject`s.
+    """The document, with its objects as `LocatedObject`s.
 
     A shape is a type, [shape of each], {str: shape of each} or {"Key": shape, "Key?": shape of one that may lack}.
     """
     text = read_text(path)
+    objects = []
+
+    def keep(pairs):
+        objects.append((LocatedObject(pairs), [name for name, _ in pairs]))
+        return objects[-1][0]
+
     try:
-        document = json.loads(text, cls=_LocatingDecoder)
+        document = json.loads(text, object_pairs_hook=keep)
     except json.JSONDecodeError as error:
         raise ContentError(f"{path}:{error.lineno}: not valid JSON: {error.msg}") from error
     except ValueError as error:
         raise ContentError(f"{path}: {error}") from error
-    if shape and (faults := list(_faults(document, shape, 1, "the file"))):
+    faults = [(line, f"not valid JSON: {fault}") for line, fault in _locate(text, iter(objects))]
+    if shape and not faults:
+        faults = list(_faults(document, shape, 1, "the file"))
+    if faults:
         raise ContentError("\nerror: ".join(f"{path}:{line}: {fault}" for line, fault in faults))
     return document
+
+
+def _locate(text, objects):
+    """Gives the objects their lines. They come with the names of their members, in the order in which they end.
+
+    Yields (line, fault).
+    """
+    line = 1
+    begun = []
+    for token, names_member in _TOKENS.findall(text):
+        if token == "\n":
+            line += 1
+        elif token == "{":
+            begun.append([line])
+        elif token == "}":
+            members, names = next(objects)
+            members.line, *lines = begun.pop()
+            members.lines = {}
+            for name, place in zip(names, lines):
+                if name in members.lines:
+                    yield place, f'"{name}" is given twice'
+                members.lines[name] = place
+        elif names_member:
+            begun[-1].append(line)
+        elif token[0] != '"':
+            yield line, f"{token} is no JSON"
 
 
 def _faults(value, shape, line, name):

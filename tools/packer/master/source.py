@@ -9,8 +9,8 @@ from functools import cache
 
 from master_schema import read_tables
 
-from .. import ContentError, read_text
-from ..documents import distinct, refuse_constant
+from .. import ContentError
+from ..documents import read_json
 from . import terms
 
 LANGUAGES = ("Ja", "Cs", "Ct", "Kr", "Es")
@@ -18,7 +18,6 @@ TEXT_TABLES = ("texts", "ui_texts", "local_texts", "local_ui_texts")
 INTEGER_BITS = {"int": 32, "long": 64}
 # A fault lists the enumerators of an enumeration that has no more of them.
 MOST_LISTED = 20
-_BETWEEN_VALUES = re.compile(r"[\s,:]*")
 
 
 class Row:
@@ -92,7 +91,7 @@ def read(folder, report):
         if path.suffix != ".json":
             report.error(place, "only .json files are read here")
         elif name in tables:
-            _read_file(name, tables, read_text(path), place, report)
+            _read_file(tables[name], tables, path, place, report)
         else:
             report.error(place, f'there is no table "{name}".{suggestion(name, tables)}')
     for table in tables.values():
@@ -111,43 +110,24 @@ def _folded(name):
     return name.replace("_", "").lower()
 
 
-def _read_file(name, tables, text, place, report):
-    table = tables[name]
+def _read_file(table, tables, path, place, report):
     try:
-        document = json.loads(text)
-    except json.JSONDecodeError as error:
-        report.error(f"{place}:{error.lineno}", f"not valid JSON: {error.msg}")
+        document = read_json(path)
+    except ContentError as error:
+        report.errors.append(str(error))
         return
 
-    if isinstance(document, list):
-        entries = _values_with_lines(text, place)
-    elif isinstance(document, dict) and table.name in TEXT_TABLES:
-        values = _values_with_lines(text, place)
-        entries = [(line, {"TextKey": key, "En": english}) for (line, key), (_, english) in zip(values, values)]
+    if isinstance(document, dict) and table.name in TEXT_TABLES:
+        for key, english in document.items():
+            _add_row(table, {"TextKey": key, "En": english}, tables, f"{place}:{document.lines[key]}", report)
+    elif isinstance(document, list):
+        for row in document:
+            if isinstance(row, dict):
+                _add_row(table, row, tables, f"{place}:{row.line}", report)
+            else:
+                report.error(place, f'{json.dumps(row)} is no row: write {{"Id": 1, ...}}')
     else:
         report.error(place, 'write a list of rows: [{"Id": 1, ...}, ...]')
-        return
-
-    for line, fields in entries:
-        if isinstance(fields, dict):
-            _add_row(table, fields, tables, f"{place}:{line}", report)
-        else:
-            report.error(f"{place}:{line}", 'a row is an object: {"Id": 1, ...}')
-
-
-def _values_with_lines(text, place):
-    """Yields (line, value) for what the outermost brackets of valid JSON hold; for an object, keys count as values."""
-    decoder = json.JSONDecoder(object_pairs_hook=distinct, parse_constant=refuse_constant)
-    end = len(text) - len(text.lstrip()) + 1
-    line, counted = 1, 0
-    while text[start := _BETWEEN_VALUES.match(text, end).end()] not in "]}":
-        line += text.count("\n", counted, start)
-        counted = start
-        try:
-            value, end = decoder.raw_decode(text, start)
-        except ValueError as error:
-            raise ContentError(f"{place}:{line}: {error}") from error
-        yield line, value
 
 
 def _add_row(table, fields, tables, place, report):
