@@ -29,8 +29,8 @@ struct SkillIconOptions {
     bool IsInteractable = true;
 };
 
-/// Shows a skill, on every screen. Its templates are "ui/skills/skill_icon", a tile with the name below it, and
-/// "ui/skills/skill_card", a wide card with description, stack count, weapon marks and a reel.
+/// Shows a skill, on every screen. Its templates are "ui/skills/skill_icon", a tile, and "ui/skills/skill_card", a wide
+/// card with name, description, stack count, weapon marks and a reel.
 class SkillIconView final : public Kestrel::ViewBase<> {
 public:
     using TailPosition = BalloonTipView::TailPosition;
