@@ -1,8 +1,6 @@
 #include "widgets/reward_balloon.h"
 
-#include "masterdata/queries/items.h"
 #include "rules/queries/texts.h"
-#include "rules/text/text_manager.h"
 
 namespace Quor::RewardBalloon {
 namespace {

@@ -10,8 +10,6 @@
 #include "server/rules/rewards/missions.h"
 #include "server/rules/rewards/season.h"
 
-#include <algorithm>
-
 namespace Quor::LocalServer {
 namespace {
 

@@ -2,7 +2,6 @@
 
 #include "engine/loop/time.h"
 #include "engine/scene/node.h"
-#include "framework/extensions/number_extensions.h"
 #include "framework/utility/math_utility.h"
 
 #include <cmath>

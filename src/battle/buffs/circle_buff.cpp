@@ -6,10 +6,8 @@
 #include "battle/flow/battle_manager.h"
 #include "battle/units/player_unit.h"
 #include "engine/reactive/streams.h"
-#include "framework/extensions/number_extensions.h"
 #include "framework/utility/math_utility.h"
 #include "masterdata/buff_values.h"
-#include "rules/buff_utility.h"
 
 #include <algorithm>
 

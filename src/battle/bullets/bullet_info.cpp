@@ -5,7 +5,6 @@
 #include "battle/units/player_manager.h"
 #include "battle/units/unit_base.h"
 #include "engine/physics/collider.h"
-#include "framework/extensions/number_extensions.h"
 #include "masterdata/buff_values.h"
 #include "masterdata/queries/rates.h"
 #include "masterdata/queries/weapons.h"

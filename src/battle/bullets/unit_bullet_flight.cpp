@@ -7,7 +7,6 @@
 #include "masterdata/queries/weapons.h"
 #include "protocol/shot_directions.h"
 
-#include <algorithm>
 #include <array>
 
 namespace Quor {

@@ -1,6 +1,5 @@
 #include "engine/math/scalar.h"
 
-#include <algorithm>
 #include <cmath>
 
 namespace Quor {

@@ -2,7 +2,6 @@
 #include "engine/render/pictures/atlas.h"
 #include "engine/render/text/text_layout.h"
 
-#include <algorithm>
 #include <cmath>
 
 namespace Quor {

@@ -4,7 +4,6 @@
 #include "app/game_manager.h"
 #include "engine/reactive/streams.h"
 #include "engine/ui/controls/button.h"
-#include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
 #include "framework/utility/utility.h"
 #include "masterdata/queries/constants.h"

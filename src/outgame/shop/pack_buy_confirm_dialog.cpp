@@ -7,7 +7,6 @@
 #include "framework/utility/utility.h"
 #include "masterdata/queries/items.h"
 #include "masterdata/queries/shops.h"
-#include "outgame/shop/pack_display.h"
 #include "protocol/schema/shop_items.h"
 #include "protocol/schema/shops.h"
 #include "rules/growth_utility.h"

@@ -3,7 +3,6 @@
 #include "app/dialogs/quor_dialog_view.h"
 #include "app/scroll/windowed_grid.h"
 #include "engine/ui/controls/scroll_view.h"
-#include "masterdata/queries/weapons.h"
 #include "persistence/stores/inventory_stores.h"
 #include "protocol/schema/equipments.h"
 #include "protocol/workshop_rules.h"

@@ -8,7 +8,6 @@
 #include "engine/loop/random.h"
 #include "engine/render/screen.h"
 
-#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 

@@ -9,7 +9,6 @@
 #include "framework/utility/utils.h"
 #include "masterdata/queries/constants.h"
 #include "protocol/local_app_const.h"
-#include "rules/text/text_manager.h"
 
 namespace Quor {
 namespace {

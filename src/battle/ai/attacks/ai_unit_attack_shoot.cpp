@@ -7,7 +7,6 @@
 #include "framework/extensions/number_extensions.h"
 #include "masterdata/buff_values.h"
 #include "masterdata/queries/rates.h"
-#include "network/server_utility.h"
 #include "protocol/schema/buff_effect_id.h"
 #include "protocol/shot_directions.h"
 #include "protocol/weapon_const.h"

@@ -8,7 +8,6 @@
 #include "engine/async/wait.h"
 #include "engine/loop/random.h"
 #include "engine/loop/time.h"
-#include "framework/extensions/number_extensions.h"
 #include "framework/utility/math_utility.h"
 #include "masterdata/buff_values.h"
 #include "masterdata/queries/rates.h"

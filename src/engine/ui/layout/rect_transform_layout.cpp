@@ -4,8 +4,6 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/layout/layout_groups.h"
 
-#include <algorithm>
-
 namespace Quor {
 namespace {
 

@@ -5,7 +5,6 @@
 #include "app/controls/quor_button.h"
 #include "app/game_manager.h"
 #include "base/format.h"
-#include "engine/ui/graphics/image.h"
 #include "framework/utility/utility.h"
 #include "rules/queries/player_holdings.h"
 

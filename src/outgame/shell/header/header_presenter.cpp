@@ -1,7 +1,6 @@
 #include "outgame/shell/header/header_presenter.h"
 
 #include "base/format.h"
-#include "engine/math/scalar.h"
 #include "engine/ui/controls/button.h"
 #include "engine/ui/graphics/image.h"
 #include "engine/ui/graphics/text.h"
