@@ -204,6 +204,14 @@ TEST_F(ShellTest, AFirstTipWaitsForTheNetwork) {
     EXPECT_TRUE(TriggerTipsDialogData::Get(TipId).AlreadyReadFlag);
 }
 
+TEST_F(ShellTest, ATipWithAMillionPagesOpens) {
+    constexpr auto Scene = LocalAppConst::TriggerHelpScene::Shop;
+    TestTables::Use<MasterData::TriggerHelps>(
+        {{{"Id", 900}, {"TriggerType", 1}, {"Scene", static_cast<int>(Scene)}, {"Pages", 1'000'000}}});
+    Node::Create()->AddComponent<FooterModel>()->TipsDisp(Scene);
+    EXPECT_TRUE(RunUntil([] { return TextOf("comicListPagerCountList") == "1/100"; }));
+}
+
 TEST_F(ShellTest, TipsInOrderWaitForOneAnother) {
     const auto notice = [](const char* title) {
         return [title] { return CommonDialog::ShowCommonDialog(title, {}, Size::Small); };

@@ -8,6 +8,12 @@
 #include "widgets/dialogs/tips_image.h"
 
 namespace Quor {
+namespace {
+
+/// Of all tips together, whatever a table says. Each is a download too.
+constexpr int MostPages = 100;
+
+} // namespace
 
 REGISTER_COMPONENT(TipsDialogView);
 
@@ -43,7 +49,7 @@ int TipsDialogView::CreatePages() {
     }
     int count = 0;
     for (const MasterData::TriggerHelp& tip : _param->TriggerHelpList) {
-        for (int page = 0; page < tip.Pages(); ++page, ++count) {
+        for (int page = 0; page < tip.Pages() && count < MostPages; ++page, ++count) {
             addPage()->SetData(tip, page, page);
         }
     }
