@@ -184,6 +184,14 @@ void Files::Write(const std::string& path, std::string_view content) {
     Write(path, AsBytes(content));
 }
 
+std::string Files::WithoutUnfinishedSuffix(std::string_view path) {
+    if (path.ends_with(UnfinishedSuffix)) {
+        path.remove_suffix(UnfinishedSuffix.size());
+        path = path.substr(0, path.rfind('.'));
+    }
+    return std::string(path);
+}
+
 void Files::Delete(const std::string& path) {
     std::error_code error;
     fs::remove(path, error);

@@ -44,6 +44,9 @@ std::string ReadText(const std::string& path);
 void Write(const std::string& path, ByteView content);
 void Write(const std::string& path, std::string_view content);
 
+/// The path that a write was for, if a kill has left this file of it. Otherwise the path itself.
+std::string WithoutUnfinishedSuffix(std::string_view path);
+
 /// Does nothing when there is no such file.
 void Delete(const std::string& path);
 

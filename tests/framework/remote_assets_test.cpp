@@ -225,9 +225,11 @@ TEST_F(RemoteAssetsTest, ABundleIsDownloadedOnDemandAndOnce) {
 TEST_F(RemoteAssetsTest, ThePlayersOwnFilesInTheFoldersStay) {
     const auto files = [] { return Files::List(DataFolder(), Files::Depth::Recursive); };
     for (const char* file : {"bundles/garden.bundle", "bundles/late/late_2024.bundle", "catalogs/catalog_2024.json",
+                             "catalogs/catalog_2025_12_28.json", "catalogs/catalog_1.4.0_12_0.json.old",
                              "catalogs/plants/catalog_1.4.0_12_0.json"}) {
         Files::Write(DataFolder() + "/" + file, "mine");
     }
+    EXPECT_THROW(AssetBundle("late", "2024", 1, {}), ContentError);
     const std::vector<std::string> others = files();
     // As a kill leaves them.
     Files::Write(Assets::GetLocalCatalogPath() + "catalog_1.4.0_11_0.json.1.partial", "");

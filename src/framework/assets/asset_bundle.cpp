@@ -27,9 +27,10 @@ std::string CacheFolder() {
 /// Whether the game stored the file, whole or in part. The player may keep others in the same folders.
 bool IsStoredBundle(const std::string& path) {
     constexpr std::size_t HashLength = 64;
-    const std::string name = Files::NameOf(path);
+    const std::string name = Files::NameOf(Files::WithoutUnfinishedSuffix(path));
     const std::string prefix = Files::NameOf(Files::FolderOf(path)) + "_";
-    return name.starts_with(prefix) && name.find(Extension, prefix.size()) == prefix.size() + HashLength;
+    const std::size_t hashEnd = name.find_first_not_of("0123456789abcdef", prefix.size());
+    return name.starts_with(prefix) && hashEnd == prefix.size() + HashLength && name.substr(hashEnd) == Extension;
 }
 
 /// Each bundle has a folder of its own, so storing one version removes the older ones.
@@ -49,7 +50,7 @@ AssetBundle::AssetBundle(std::string name, std::string hash, std::int64_t size, 
     const auto liesInside = [size](const Member& member) {
         return member.Offset >= 0 && member.Size >= 0 && member.Offset <= size && member.Size <= size - member.Offset;
     };
-    if (!Files::IsSafeName(_name) || !Files::IsSafeName(_hash) || size > LargestBundle ||
+    if (!Files::IsSafeName(_name) || !IsStoredBundle(CachePath()) || size > LargestBundle ||
         !std::ranges::all_of(_members, liesInside)) {
         throw ContentError("the catalogue's entry for the bundle \"" + _name + "\" is unsound");
     }

@@ -34,11 +34,11 @@ bool IsCatalogNameSafe() {
 
 /// Whether the game stored the file, for this revision or another. The player may keep others in the same folder.
 bool IsStoredCatalog(const std::string& path) {
-    const std::string name = Files::NameOf(path);
+    const std::string name = Files::NameOf(Files::WithoutUnfinishedSuffix(path));
     const std::vector<std::string> parts = Split(name, '_');
-    constexpr std::size_t AssetVersion = 2; // After the client's version, and before the hash.
-    return parts.front() == CatalogName && parts.size() > AssetVersion + 1 && TryParseInt(parts[AssetVersion]) &&
-           (Contains(name, HashExtension) || Contains(name, JsonExtension));
+    // The client's version, the assets' and the hash follow. A date has no points.
+    return parts.front() == CatalogName && parts.size() > 3 && Contains(parts[1], ".") && TryParseInt(parts[2]) &&
+           (name.ends_with(HashExtension) || name.ends_with(JsonExtension));
 }
 
 std::string LocalFile(const char* extension) {
