@@ -1,3 +1,4 @@
+#include "engine/assets/shared_content.h"
 #include "engine/assets/templates.h"
 #include "engine/reactive/stream.h"
 #include "tests/support/engine_test.h"
@@ -62,6 +63,15 @@ TEST_F(TemplateTest, BindsFieldsThroughKitsStylesAndOtherTemplates) {
     EXPECT_FALSE(card->GetNode()->FindChild("none"));
     EXPECT_EQ(card->Rewards.at(0).Icon, card->GetNode()->FindChild("body/icon"));
     EXPECT_EQ(Clone(card->RowTemplate)->Words, "Hi!");
+}
+
+TEST_F(TemplateTest, ABundlesKitServesOnlyItsOwnTemplates) {
+    Content::AddDownloaded("cards/kit/Caption.xml", SharedBytes("<Node tag='foreign'/>"));
+    Content::AddDownloaded("cards/late.xml", SharedBytes("<Caption/>"));
+    EXPECT_EQ(Templates::Load("cards/row")->Tag(), "");
+    EXPECT_EQ(Templates::Load("cards/late")->Tag(), "foreign");
+    Content::Withdraw("cards/kit/Caption.xml");
+    Content::Withdraw("cards/late.xml");
 }
 
 TEST_F(TemplateTest, LiveCloneRemapsInnerReferencesAndStartsFresh) {

@@ -85,8 +85,7 @@ private:
 std::string Catalog(std::string_view bundleName = "late", int secondSize = 6) {
     return fmt::format(R"({{"bundles": [{{"name": "{}", "hash": "{}", "size": 11, "assets": [
         {{"path": "scenarios/one.txt", "labels": ["default"], "offset": 0, "size": 5}},
-        {{"path": "scenarios/two.txt", "labels": ["default"], "offset": 5, "size": {}}},
-        {{"path": "ui/theme.xml", "offset": 0, "size": 5}}]}}]}})",
+        {{"path": "scenarios/two.txt", "labels": ["default"], "offset": 5, "size": {}}}]}}]}})",
                        bundleName, Crypto::Sha256Hex(Bundle), secondSize);
 }
 
@@ -119,6 +118,22 @@ protected:
     static void Boot() {
         Await(Assets::Reinitialize());
         Await(Assets::LoadCatalogAsync());
+    }
+
+    /// Has the server announce one bundle, whose files all hold the text.
+    void ServeFiles(const std::vector<std::string>& paths, const std::string& text, std::string_view label = "") {
+        std::vector<std::string> assets;
+        for (const std::string& path : paths) {
+            assets.push_back(fmt::format(R"({{"path": "{}", "labels": ["default", "{}"], "offset": 0, "size": {}}})",
+                                         path, label, text.size()));
+        }
+        const std::string catalog =
+            fmt::format(R"({{"bundles": [{{"name": "late", "hash": "{}", "size": {}, "assets": [{}]}}]}})",
+                        Crypto::Sha256Hex(text), text.size(), Join(assets, ","));
+        Api::ServerAssetBundleVersionHash = HashOf(catalog);
+        Host.Serve(".hash", HashOf(catalog));
+        Host.Serve(".json", catalog);
+        Host.Serve(".bundle", text);
     }
 
     static std::int64_t MissingBytes() { return Assets::CalculateDownloadSize(Assets::RemoteAssetKeys); }
@@ -210,7 +225,6 @@ TEST_F(RemoteAssetsTest, ABundleIsDownloadedOnDemandAndOnce) {
     EXPECT_EQ(blocked.Status(), LoadStatus::None);
     EXPECT_EQ(blocked.WaitForCompletion()->Text, "second");
     EXPECT_EQ(Await(awaited)->Text, "first");
-    EXPECT_NE(Content::Read("ui/theme.xml"), "first") << "it came with the game";
     EXPECT_EQ(MissingBytes(), 0);
 
     Boot();
@@ -272,6 +286,30 @@ TEST_F(RemoteAssetsTest, OnlyABundleWithTheCataloguesHashIsUsed) {
     Boot();
     Files::Write(Files::List(DataFolder() + "/bundles", Files::Depth::Recursive).at(0), "FIRSTsecond");
     EXPECT_EQ(Await(Assets::GetAsset<TextAsset>("Scenarios/one.txt"))->Text, "first");
+}
+
+TEST_F(RemoteAssetsTest, ABundleStandsInForNothingThatShips) {
+    const std::string coin = "pictures/icons/coin.png";
+    ServeFiles({"ui/theme.xml", "scenarios/late.txt", coin, "pictures/" + coin, "halves/" + coin}, "foreign",
+               "icons/coin");
+    Boot();
+    EXPECT_TRUE(Assets::GetAssetHandle<Sprite>("icons/coin").Result()) << "it waits for the bundle";
+    EXPECT_TRUE(Await(Assets::GetAsset<TextAsset>("scenarios/late.txt")));
+    EXPECT_NE(Content::Read("ui/theme.xml"), "foreign");
+    EXPECT_EQ(Assets::GetResourceLocations("icons/coin").front(), ResourceLocation{coin});
+    EXPECT_TRUE(Sprite::Load(coin));
+}
+
+TEST_F(RemoteAssetsTest, ARenewedTemplateReplacesTheOldOne) {
+    const auto load = [this](const std::string& tag) {
+        ServeFiles({"ui/comics/late.xml"}, fmt::format(R"(<Node tag="{}"/>)", tag));
+        Boot();
+        return Await(Assets::GetAsset<Node>("ComicPrefab/late.prefab"))->Tag();
+    };
+    EXPECT_EQ(load("first"), "first");
+    const int objects = Object::LiveCount();
+    EXPECT_EQ(load("second"), "second");
+    EXPECT_EQ(Object::LiveCount(), objects);
 }
 
 TEST_F(RemoteAssetsTest, ShippedAssetsNeedNoCatalogueAndEndWithTheirOwner) {

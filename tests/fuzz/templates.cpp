@@ -4,7 +4,7 @@
 #include "engine/assets/templates.h"
 #include "base/log.h"
 #include "base/text.h"
-#include "engine/assets/content.h"
+#include "engine/assets/shared_content.h"
 #include "engine/loop/loop.h"
 #include "engine/render/world/renderer.h"
 #include "engine/render/world/world_canvas.h"
@@ -80,7 +80,7 @@ std::string Compose(FuzzedDataProvider& choices, int depth = 0) {
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
     Log::SetHandler([](Log::Level, std::string_view) {});
     FuzzedDataProvider choices(data, size);
-    Content::Provide("fuzzed.xml", "<Canvas>" + Compose(choices) + "</Canvas>");
+    Content::AddDownloaded("fuzzed.xml", SharedBytes("<Canvas>" + Compose(choices) + "</Canvas>"));
     try {
         Templates::Spawn("fuzzed");
         Loop::RunFrames(3);

@@ -53,7 +53,7 @@ struct ResourcesAsset {
     static Task<IDisposableAsset<T>> Load(std::string path) {
         using Kind = Kestrel::AssetKind<T>;
         const std::string file = path + std::string(Kind::Extension);
-        co_return MakeShared<DisposableAsset<T>>(Content::Exists(file) ? Kind::Read(file) : nullptr);
+        co_return MakeShared<DisposableAsset<T>>(Content::IsShipped(file) ? Kind::Read(file) : nullptr);
     }
 };
 

@@ -18,8 +18,13 @@
 namespace Quor::Content {
 namespace {
 
+struct ProvidedFile {
+    SharedBytes Bytes;
+    bool IsShipped;
+};
+
 std::mutex providedMutex;
-std::map<std::string, SharedBytes, std::less<>> provided;
+std::map<std::string, ProvidedFile, std::less<>> provided;
 
 std::string ShippedPath(std::string_view path) {
     return Root() + "/" + std::string(path);
@@ -32,7 +37,7 @@ std::string RequireShipped(std::string_view path) {
     return ShippedPath(path);
 }
 
-std::optional<SharedBytes> FindProvided(std::string_view path) {
+std::optional<ProvidedFile> FindProvided(std::string_view path) {
     const std::lock_guard lock(providedMutex);
     const auto found = provided.find(path);
     return found != provided.end() ? std::optional(found->second) : std::nullopt;
@@ -54,7 +59,7 @@ void Keep(const std::string& root, const std::filesystem::path& file) {
     try {
         SharedBytes bytes(Files::ReadText(file));
         const std::lock_guard lock(providedMutex);
-        provided.try_emplace(std::move(path), std::move(bytes));
+        provided.try_emplace(std::move(path), std::move(bytes), /*IsShipped=*/true);
     } catch (const FileError&) {
     }
 }
@@ -82,22 +87,22 @@ const std::string& Root() {
 }
 
 bool IsShipped(std::string_view path) {
-    return Files::IsSafeRelativePath(path) && Files::Exists(ShippedPath(path));
+    const std::optional<ProvidedFile> file = FindProvided(path);
+    return file ? file->IsShipped : Files::IsSafeRelativePath(path) && Files::Exists(ShippedPath(path));
 }
 
 bool Exists(std::string_view path) {
-    const std::lock_guard lock(providedMutex);
-    return provided.contains(path) || IsShipped(path);
+    return FindProvided(path) || IsShipped(path);
 }
 
 std::string Read(std::string_view path) {
-    const std::optional<SharedBytes> bytes = FindProvided(path);
-    return bytes ? std::string(bytes->View()) : Files::ReadText(RequireShipped(path));
+    const std::optional<ProvidedFile> file = FindProvided(path);
+    return file ? std::string(file->Bytes.View()) : Files::ReadText(RequireShipped(path));
 }
 
 SharedBytes Map(std::string_view path) {
-    const std::optional<SharedBytes> bytes = FindProvided(path);
-    return bytes ? *bytes : SharedBytes::Map(RequireShipped(path));
+    const std::optional<ProvidedFile> file = FindProvided(path);
+    return file ? file->Bytes : SharedBytes::Map(RequireShipped(path));
 }
 
 std::vector<std::string> List(std::string_view folder) {
@@ -127,12 +132,15 @@ void ReadAhead() {
 }
 
 void Provide(std::string path, std::string bytes) {
-    Provide(std::move(path), SharedBytes(std::move(bytes)));
+    const std::lock_guard lock(providedMutex);
+    provided[std::move(path)] = {SharedBytes(std::move(bytes)), /*IsShipped=*/true};
 }
 
-void Provide(std::string path, SharedBytes bytes) {
-    const std::lock_guard lock(providedMutex);
-    provided[std::move(path)] = std::move(bytes);
+void AddDownloaded(std::string path, SharedBytes bytes) {
+    if (!IsShipped(path)) {
+        const std::lock_guard lock(providedMutex);
+        provided[std::move(path)] = {std::move(bytes), /*IsShipped=*/false};
+    }
 }
 
 void Withdraw(std::string_view path) {

@@ -31,7 +31,7 @@ std::vector<std::string> List(std::string_view folder);
 /// and a frame would wait long for a busy disk.
 void ReadAhead();
 
-/// Adds a file that was not shipped, such as one from a downloaded bundle.
+/// Adds a file as if it had been shipped.
 void Provide(std::string path, std::string bytes);
 void Withdraw(std::string_view path);
 

@@ -40,7 +40,7 @@ struct Theme {
 };
 
 std::map<std::string, Element> parsedFiles;
-std::map<std::string, bool> knownKitFiles;
+std::map<std::string, bool> shippedFiles;
 std::optional<Theme> loadedTheme;
 
 /// Turns pugixml's tree into ours. Places are asked for in document order, so lines are counted only once.
@@ -173,9 +173,14 @@ void ApplyStyles(Element& target, std::string_view names) {
     }
 }
 
-bool KitFileExists(const std::string& file) {
-    const auto known = knownKitFiles.find(file);
-    return known != knownKitFiles.end() ? known->second : knownKitFiles[file] = Content::Exists(file);
+bool IsShipped(const std::string& file) {
+    const auto known = shippedFiles.find(file);
+    return known != shippedFiles.end() ? known->second : shippedFiles[file] = Content::IsShipped(file);
+}
+
+/// A bundle's kit serves only templates from bundles. In others it could put anything in the place of a control.
+bool CanUseKit(const std::string& user, const std::string& file) {
+    return IsShipped(file) || (!IsShipped(user) && Content::Exists(file));
 }
 
 bool IsTruthy(std::string_view value) {
@@ -290,7 +295,7 @@ private:
         folders.push_back(SharedKitFolder);
         for (const std::string_view folder : folders) {
             const std::string file = fmt::format("{}/kit/{}.xml", folder, element.Tag);
-            if (element.IsNode() && KitFileExists(file) && !IsExpanding(file)) {
+            if (element.IsNode() && CanUseKit(_file, file) && !IsExpanding(file)) {
                 return file;
             }
         }
@@ -466,9 +471,13 @@ const std::string* FindThemeValue(std::string_view name) {
     return found == TheTheme().NamedValues.end() ? nullptr : &found->second;
 }
 
+void ForgetDownloaded() {
+    std::erase_if(parsedFiles, [](const auto& parsed) { return !IsShipped(parsed.first); });
+}
+
 void Reset() {
     parsedFiles.clear();
-    knownKitFiles.clear();
+    shippedFiles.clear();
     loadedTheme.reset();
 }
 

@@ -68,6 +68,7 @@ Element Expand(const std::string& file);
 /// Null when the theme has none of that name.
 const std::string* FindThemeValue(std::string_view name);
 
+void ForgetDownloaded();
 void Reset();
 
 } // namespace Quor::Markup

@@ -7,6 +7,9 @@ namespace Quor::Content {
 
 /// Throws `ContentError` when there is no such file.
 SharedBytes Map(std::string_view path);
-void Provide(std::string path, SharedBytes bytes);
+
+/// Adds a file that a server sent, unless one of that path came with the game: a server could put any screen in its
+/// place.
+void AddDownloaded(std::string path, SharedBytes bytes);
 
 } // namespace Quor::Content

@@ -191,8 +191,8 @@ Ref<Node> Read(const std::string& file) {
 
 } // namespace
 
-bool Exists(std::string_view path) {
-    return Content::Exists(Markup::FileOf(path));
+bool IsShipped(std::string_view path) {
+    return Content::IsShipped(Markup::FileOf(path));
 }
 
 Ref<Node> Load(std::string_view path) {
@@ -223,6 +223,18 @@ std::string ThemeText(std::string_view name) {
         throw ContentError(fmt::format("the theme has no value \"{}\"", name));
     }
     return *value;
+}
+
+void ForgetDownloaded() {
+    std::erase_if(loaded, [](const auto& entry) {
+        const auto& [file, root] = entry;
+        const bool isDownloaded = !Content::IsShipped(file);
+        if (isDownloaded) {
+            SceneGraph::QueueDestroy(*root);
+        }
+        return isDownloaded;
+    });
+    Markup::ForgetDownloaded();
 }
 
 void Reset() {

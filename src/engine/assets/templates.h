@@ -6,7 +6,8 @@
 /// Trees of nodes described in XML, by content path without the ending: "ui/dialogs/question".
 namespace Quor::Templates {
 
-bool Exists(std::string_view path);
+/// Whether it came with the game.
+bool IsShipped(std::string_view path);
 
 /// The template's root, read once and there to be cloned. Throws `ContentError` with file, line and cause.
 Ref<Node> Load(std::string_view path);
@@ -43,6 +44,8 @@ T ThemeValue(std::string_view name) {
     return value;
 }
 
+/// Templates from bundles are read anew the next time.
+void ForgetDownloaded();
 void Reset();
 
 } // namespace Quor::Templates

@@ -143,10 +143,7 @@ bool AssetBundle::Fetch(const Http::Request& request, const std::string& cachePa
             // Mapped anew, since the check has brought all of its own mapping into memory.
             const SharedBytes bytes = SharedBytes::Map(cachePath);
             for (const Member& member : _members) {
-                // As in the catalogue, what came with the game goes first. A server could put any screen in its place.
-                if (!Content::IsShipped(member.Path)) {
-                    Content::Provide(member.Path, bytes.Part(member.Offset, member.Size));
-                }
+                Content::AddDownloaded(member.Path, bytes.Part(member.Offset, member.Size));
             }
             _isMounted = true;
         }

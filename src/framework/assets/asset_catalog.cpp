@@ -1,7 +1,8 @@
 #include "framework/assets/asset_catalog.h"
 
 #include "base/record.h"
-#include "engine/assets/content.h"
+#include "engine/assets/resources.h"
+#include "engine/assets/templates.h"
 #include "engine/loop/loop.h"
 #include "framework/assets/asset_bundle.h"
 #include "protocol/wire/formatter.h"
@@ -100,27 +101,25 @@ std::string WithFolder(std::string_view address) {
     return longest ? longest->Folder + std::string(address.substr(longest->Prefix.size())) : std::string(address);
 }
 
-ResourceLocations Find(Locator::Index Locator::* index, const std::string& key) {
-    ResourceLocations found;
-    const auto search = [&](const Locator& locator) {
-        if (const auto entry = (locator.*index).find(key); entry != (locator.*index).end()) {
-            found.insert(found.end(), entry->second.begin(), entry->second.end());
+ResourceLocations Find(const Locator& locator, std::string_view key) {
+    if (const auto labelled = locator.ByLabel.find(std::string(key)); labelled != locator.ByLabel.end()) {
+        return labelled->second;
+    }
+    for (const std::string& address : {WithFolder(key), std::string(key)}) {
+        if (const auto there = locator.ByStem.find(WithoutExtension(address)); there != locator.ByStem.end()) {
+            return there->second;
         }
-    };
-    search(Shipped());
-    std::ranges::for_each(added, search);
-    return found;
+    }
+    return {};
 }
 
 } // namespace
 
 ResourceLocations Locate(std::string_view key) {
-    ResourceLocations found = Find(&Locator::ByLabel, std::string(key));
-    if (found.empty()) {
-        found = Find(&Locator::ByStem, WithoutExtension(WithFolder(key)));
-    }
-    if (found.empty()) {
-        found = Find(&Locator::ByStem, WithoutExtension(key));
+    ResourceLocations found = Find(Shipped(), key);
+    for (const Locator& locator : added) {
+        const ResourceLocations more = Find(locator, key);
+        found.insert(found.end(), more.begin(), more.end());
     }
     return found;
 }
@@ -159,6 +158,8 @@ void UnmountBundles() {
             bundle->Unmount();
         }
     }
+    Templates::ForgetDownloaded();
+    Resources::ReleaseUnused();
 }
 
 } // namespace Quor::Kestrel::AssetCatalog

@@ -24,7 +24,8 @@ using ResourceLocations = std::vector<ResourceLocation>;
 /// An address is only ever looked up, never used as a path. See docs/assets.md.
 namespace AssetCatalog {
 
-/// The assets of a label, or those at an address whatever their file endings.
+/// The assets of a label, or those at an address whatever their file endings. What came with the game goes first,
+/// whatever a server calls its own.
 ResourceLocations Locate(std::string_view key);
 
 /// The bundles that hold these assets, each once.

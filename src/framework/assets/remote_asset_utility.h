@@ -101,7 +101,11 @@ Shared<LoadOperation> RemoteAssetUtility::LoadOne(const std::string& address) {
         const AssetPointer<T> asset = found.empty() ? nullptr : AssetKind<T>::Read(found.front().Path);
         return asset ? std::make_shared<AssetPointer<T>>(asset) : nullptr;
     };
-    return LoadOperation::Start(address, LocationsOf(address, AssetKind<T>::Extension), read);
+    ResourceLocations locations = LocationsOf(address, AssetKind<T>::Extension);
+    if (locations.size() > 1) {
+        locations.resize(1); // What came with the game waits for no bundle that has something of the same name.
+    }
+    return LoadOperation::Start(address, std::move(locations), read);
 }
 
 template <class T>

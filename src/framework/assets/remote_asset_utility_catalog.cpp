@@ -182,7 +182,6 @@ void RemoteAssetUtility::LoadContentCatalog(const std::string& json) {
 Task<> RemoteAssetUtility::RemoteAssetCacheClear() {
     ReleaseAll();
     AssetCatalog::UnmountBundles();
-    Resources::ReleaseUnused();
     const bool isCleared = AssetBundle::ClearCache();
     DeleteCatalogFile();
     co_await Reinitialize();

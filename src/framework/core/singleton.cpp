@@ -8,7 +8,7 @@
 namespace Quor::Detail {
 
 Ref<Node> SpawnSingleton(std::string_view prefabPath) {
-    return Templates::Exists(prefabPath) ? Templates::Spawn(prefabPath, Scenes::Persistent()) : nullptr;
+    return Templates::IsShipped(prefabPath) ? Templates::Spawn(prefabPath, Scenes::Persistent()) : nullptr;
 }
 
 void LogMissingPrefab(const std::type_info& type) {

@@ -110,7 +110,7 @@ void Utility::IfNullGetSceneObject(Ref<Node>& node, std::string_view name) {
 }
 
 void Utility::IfNullGetResource(Ref<Node>& node, std::string_view path) {
-    if (!node && Templates::Exists(path)) {
+    if (!node && Templates::IsShipped(path)) {
         node = Templates::Load(path);
     }
 }

@@ -16,17 +16,18 @@ constexpr float PackedPixelsPerUnit = 2;
 constexpr int WidestScreenForHalves = 780;
 constexpr std::string_view Extension = ".png";
 
-/// A name is looked for among the pictures first, and then taken as a path in the content.
+/// A name is looked for among the pictures first, and then taken as a path in the content. Either way, what came with
+/// the game goes before what a bundle brings.
 std::string PathOf(std::string_view name) {
     const std::string file = std::string(name) + std::string(name.ends_with(Extension) ? "" : Extension);
     const std::string picture = "pictures/" + file;
-    return Content::Exists(picture) ? picture : file;
+    return Content::IsShipped(picture) || (!Content::IsShipped(file) && Content::Exists(picture)) ? picture : file;
 }
 
 /// The packer's smaller copy of a wide picture, if it has made one and the screen is too small to need more.
 std::shared_ptr<Texture> LoadHalf(const std::string& path) {
     const std::string halfPath = "halves/" + path;
-    if (Screen::Size().x > WidestScreenForHalves || !Content::Exists(halfPath)) {
+    if (Screen::Size().x > WidestScreenForHalves || !Content::IsShipped(halfPath)) {
         return nullptr;
     }
     const Shared<Sprite> half = Sprite::Decode(Content::Read(halfPath), halfPath);
