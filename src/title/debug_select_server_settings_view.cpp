@@ -31,7 +31,7 @@ void ChangeServerSettings(const Kestrel::ServerProfile& profile) {
 REGISTER_COMPONENT(DebugSelectServerSettingsView);
 
 std::vector<DebugSelectServerSettingsView::ServerSettings> DebugSelectServerSettingsView::ServersOfBuild() {
-    if (!Templates::Exists(PrefabPath)) {
+    if (!Templates::IsShipped(PrefabPath)) {
         return {};
     }
     return Templates::Load<DebugSelectServerSettingsView>(PrefabPath)->_serverSettingsList;
@@ -39,6 +39,8 @@ std::vector<DebugSelectServerSettingsView::ServerSettings> DebugSelectServerSett
 
 void DebugSelectServerSettingsView::Start() {
     ViewBase::Start();
+    // Templates from a server may name this component too, and must not lead the game to other servers.
+    _serverSettingsList = ServersOfBuild();
     std::vector<std::string> names;
     for (const ServerSettings& server : _serverSettingsList) {
         names.push_back(server.SettingsName);

@@ -10,7 +10,8 @@ class Dropdown;
 
 enum class ServerEnvironment { Dev, Local, Review, QA2 };
 
-/// Lets a tester switch servers, each with an account of its own. No scene of the game holds it.
+/// Lets a tester switch servers, each with an account of its own. No scene of the game holds it, and it does nothing in
+/// a build without its template.
 class DebugSelectServerSettingsView final : public Kestrel::ViewBase<> {
 public:
     /// A build for testers provides this template.

@@ -1,5 +1,6 @@
 #include "app/dialogs/custom_dialog.h"
 #include "engine/animation/playback.h"
+#include "engine/assets/shared_content.h"
 #include "engine/assets/templates.h"
 #include "engine/render/world/camera.h"
 #include "engine/scene/scene_graph.h"
@@ -160,20 +161,27 @@ TEST_F(SettingDialogTest, EffectsThatArriveAfterTheDialogHasClosedStayHidden) {
 
 TEST_F(SettingDialogTest, ATestersChoiceOfServerIsUsedAndRemembered) {
     using Kestrel::Network::Api;
-    Provide("servers.xml", R"(
+    const std::string view = R"(
         <Canvas component="DebugSelectServerSettingsView">
           <serverSettingsList settingsValue="Dev" settingsName="Dev"><serverProfile baseUri="http://dev/"/></serverSettingsList>
           <serverSettingsList settingsValue="Local" settingsName="Local"><serverProfile baseUri="http://local/"/></serverSettingsList>
           <Dropdown name="serverSettingsDropdown"/>
-        </Canvas>)");
-    const auto open = [] {
-        const Ref<Node> view = Templates::Spawn("servers");
+        </Canvas>)";
+    const auto open = [](std::string_view path) {
+        const Ref<Node> view = Templates::Spawn(path);
         Loop::RunFrames(1);
         return view->GetComponentInChildren<Dropdown>();
     };
-    open()->SetIndex(1);
+    Content::AddDownloaded("comic.xml", SharedBytes(view));
+    Api::BaseUri = "http://own";
+    open("comic");
+    EXPECT_EQ(Api::BaseUri, "http://own") << "a server's template chose another";
+    Content::Withdraw("comic.xml");
+
+    Provide("DebugSelectServerSettings.xml", view);
+    open("DebugSelectServerSettings")->SetIndex(1);
     EXPECT_EQ(std::exchange(Api::BaseUri, ""), "http://local");
-    EXPECT_EQ(open()->Index(), 1);
+    EXPECT_EQ(open("DebugSelectServerSettings")->Index(), 1);
     EXPECT_EQ(Api::BaseUri, "http://local");
 }
 
