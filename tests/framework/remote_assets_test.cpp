@@ -12,6 +12,7 @@
 #include "tests/support/wrong_bytes.h"
 
 #include <arpa/inet.h>
+#include <ctime>
 #include <fmt/format.h>
 #include <map>
 #include <mutex>
@@ -310,6 +311,18 @@ TEST_F(RemoteAssetsTest, ARenewedTemplateReplacesTheOldOne) {
     const int objects = Object::LiveCount();
     EXPECT_EQ(load("second"), "second");
     EXPECT_EQ(Object::LiveCount(), objects);
+}
+
+TEST_F(RemoteAssetsTest, ALargeCatalogueIsMeasuredInNoTime) {
+    std::vector<std::string> paths;
+    for (int i = 0; i < 50'000; ++i) {
+        paths.push_back(fmt::format("scenarios/{}.txt", i));
+    }
+    ServeFiles(paths, "text");
+    Boot();
+    const std::clock_t start = std::clock();
+    EXPECT_EQ(MissingBytes(), 4);
+    EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC);
 }
 
 TEST_F(RemoteAssetsTest, ShippedAssetsNeedNoCatalogueAndEndWithTheirOwner) {

@@ -7,8 +7,8 @@
 #include "framework/assets/asset_bundle.h"
 #include "protocol/wire/formatter.h"
 
-#include <algorithm>
 #include <unordered_map>
+#include <unordered_set>
 
 namespace Quor::Kestrel::AssetCatalog {
 namespace {
@@ -126,8 +126,9 @@ ResourceLocations Locate(std::string_view key) {
 
 std::vector<Shared<AssetBundle>> BundlesOf(const ResourceLocations& locations) {
     std::vector<Shared<AssetBundle>> bundles;
+    std::unordered_set<const AssetBundle*> known;
     for (const ResourceLocation& location : locations) {
-        if (location.Bundle && std::ranges::find(bundles, location.Bundle) == bundles.end()) {
+        if (location.Bundle && known.insert(location.Bundle.Get()).second) {
             bundles.push_back(location.Bundle);
         }
     }

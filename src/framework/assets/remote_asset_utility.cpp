@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <chrono>
 #include <unordered_map>
+#include <unordered_set>
 
 namespace Quor::Kestrel {
 namespace {
@@ -34,9 +35,13 @@ std::unordered_map<const LoadOperation*, HeldHandle> releaseHandles;
 
 const Loop::System system(Loop::Phase::Input, nullptr, RemoteAssetUtility::ReleaseAll);
 
-bool Holds(const ResourceLocations& locations, const ResourceLocation& location) {
-    return std::ranges::find(locations, location) != locations.end();
-}
+struct LocationHash {
+    std::size_t operator()(const ResourceLocation& location) const {
+        return std::hash<std::string>()(location.Path) ^ std::hash<const void*>()(location.Bundle.Get());
+    }
+};
+
+using LocationSet = std::unordered_set<ResourceLocation, LocationHash>;
 
 } // namespace
 
@@ -89,17 +94,16 @@ ResourceLocations RemoteAssetUtility::GetResourceLocations(std::string_view key)
 
 ResourceLocations RemoteAssetUtility::GetResourceLocations(const std::vector<std::string>& keys, MergeMode merge) {
     ResourceLocations merged;
+    LocationSet known;
     for (const std::string& key : keys) {
         const ResourceLocations found = GetResourceLocations(key);
         if (merge == MergeMode::Intersection && &key != &keys.front()) {
-            std::erase_if(merged, [&](const ResourceLocation& location) { return !Holds(found, location); });
+            const LocationSet common(found.begin(), found.end());
+            std::erase_if(merged, [&](const ResourceLocation& location) { return !common.contains(location); });
             continue;
         }
-        for (const ResourceLocation& location : found) {
-            if (!Holds(merged, location)) {
-                merged.push_back(location);
-            }
-        }
+        std::ranges::copy_if(found, std::back_inserter(merged),
+                             [&](const ResourceLocation& location) { return known.insert(location).second; });
         if (merge == MergeMode::None && !merged.empty()) {
             break;
         }
