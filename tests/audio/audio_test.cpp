@@ -112,13 +112,18 @@ TEST_F(AudioTest, ADeviceThatIsPluggedInLaterIsFound) {
     EXPECT_GT(Audio::Clock(), lastFrame);
 }
 
-TEST_F(AudioTest, ADamagedSoundIsALoggedError) {
+TEST_F(AudioTest, ADamagedSoundIsALoggedErrorAndATaggedOneIsRead) {
     const std::string sound = SteadyWave(0.5f, 10);
-    for (const std::string& bytes :
-         {std::string(), std::string("not a sound"), sound.substr(0, 30), SteadyWave(0, 0), SteadyWave(0.5f, 10, 0)}) {
+    const auto withChunk = [&](std::string_view chunk) { return std::string(sound).insert(sound.find("data"), chunk); };
+    for (const std::string& bytes : {std::string(), std::string("not a sound"), sound.substr(0, 30), SteadyWave(0, 0),
+                                     SteadyWave(0.5f, 10, 0), withChunk("LIST\xFF\xFF\xFF\xFFLIST\xF8\xFF\xFF\xFF")}) {
         EXPECT_FALSE(AudioClip::Decode(bytes, "damaged"));
         EXPECT_EQ(TakeErrors().size(), 1U);
     }
+    const auto tagged = AudioClip::Decode(withChunk({"LIST\3\0\0\0odd\0", 12}), "tagged");
+    ASSERT_TRUE(tagged);
+    EXPECT_EQ(tagged->FrameCount(), 10);
+    EXPECT_EQ(tagged->Sample(9, 0), 0.5f);
 }
 
 } // namespace

@@ -5,64 +5,40 @@
 #include "engine/assets/content.h"
 #include "engine/assets/shared_content.h"
 
-#include <algorithm>
-#include <bit>
-#include <cstdio>
-#include <sndfile.h>
-#include <vector>
-
 namespace Quor {
 namespace {
 
-/// Over ten minutes at the mixer's rate. A header that claims more is taken for damage, not allocated for.
-constexpr sf_count_t MostFrames = 30'000'000;
+/// How the chunk "fmt " of a WAV file begins.
+struct WaveFormat {
+    std::uint16_t Coding = 0;
+    std::uint16_t Channels = 0;
+    std::int32_t SampleRate = 0;
+    std::int32_t BytesPerSecond = 0;
+    std::uint16_t FrameSize = 0;
+    std::uint16_t SampleBits = 0;
 
-/// Lets libsndfile read from memory.
-struct MemoryFile {
-    std::string_view Bytes;
-    sf_count_t Position = 0;
-
-    static MemoryFile& From(void* self) { return *static_cast<MemoryFile*>(self); }
-    static sf_count_t Length(void* self) { return std::ssize(From(self).Bytes); }
-    static sf_count_t Tell(void* self) { return From(self).Position; }
-
-    static sf_count_t Seek(sf_count_t offset, int origin, void* self) {
-        const sf_count_t start = origin == SEEK_SET ? 0 : origin == SEEK_CUR ? Tell(self) : Length(self);
-        return From(self).Position = start + std::clamp(offset, -start, Length(self) - start);
-    }
-
-    static sf_count_t Read(void* target, sf_count_t count, void* self) {
-        MemoryFile& file = From(self);
-        const auto copied = static_cast<sf_count_t>(file.Bytes.copy(static_cast<char*>(target), count, file.Position));
-        file.Position += copied;
-        return copied;
+    /// The packer writes no others.
+    bool HasPlainSamples() const {
+        constexpr int Plain = 1;
+        constexpr int Bits = 16;
+        return Coding == Plain && SampleBits == Bits && (Channels == 1 || Channels == 2) && SampleRate > 0;
     }
 };
 
-/// The only format in use. Damaged files of others are too much for some of the library's readers.
-bool IsWav(std::string_view bytes) {
-    return bytes.starts_with("RIFF");
-}
-
-bool IsPlayable(const SF_INFO& info) {
-    return info.channels >= 1 && info.channels <= 2 && info.samplerate > 0 && info.frames > 0 &&
-           info.frames <= MostFrames;
-}
-
-bool HoldsPlainSamples(const SF_INFO& info) {
-    return info.format == (SF_FORMAT_WAV | SF_FORMAT_PCM_16) && std::endian::native == std::endian::little;
-}
-
-/// Shorter than the header says when the file is cut off.
-std::string ConvertSamples(SNDFILE& file, const SF_INFO& info) {
-    std::vector<std::int16_t> samples(info.frames * info.channels);
-    const sf_count_t frames = sf_readf_short(&file, samples.data(), info.frames);
-    return {reinterpret_cast<const char*>(samples.data()), frames * info.channels * sizeof(std::int16_t)};
-}
-
-Shared<AudioClip> Damaged(const std::string& name) {
-    Log::Error("The sound \"" + name + "\" is damaged");
-    return nullptr;
+/// Empty when there is none, or when it is cut off.
+SharedBytes FindChunk(const SharedBytes& file, std::string_view type) {
+    constexpr std::size_t FirstAt = 12;
+    constexpr std::size_t HeaderSize = 8;
+    const std::string_view bytes = file.View();
+    std::uint32_t size = 0;
+    for (std::size_t at = FirstAt; at + HeaderSize <= bytes.size(); at += HeaderSize + size + size % 2) {
+        std::memcpy(&size, &bytes[at + type.size()], sizeof size);
+        if (bytes.substr(at).starts_with(type)) {
+            const SharedBytes chunk = file.Part(at + HeaderSize, size);
+            return chunk.View().size() == size ? chunk : SharedBytes();
+        }
+    }
+    return {};
 }
 
 } // namespace
@@ -81,32 +57,20 @@ Shared<AudioClip> AudioClip::Decode(std::string bytes, std::string name) {
 }
 
 Shared<AudioClip> AudioClip::Decode(const SharedBytes& bytes, std::string name) {
-    if (!IsWav(bytes.View())) {
-        return Damaged(name);
+    WaveFormat format;
+    FindChunk(bytes, "fmt ").View().copy(reinterpret_cast<char*>(&format), sizeof format);
+    const SharedBytes samples = FindChunk(bytes, "data");
+    const std::size_t frameSize = sizeof(std::int16_t) * format.Channels;
+    if (!format.HasPlainSamples() || samples.View().size() < frameSize) {
+        Log::Error("The sound \"" + name + "\" is damaged, or no WAV of 16 bits");
+        return nullptr;
     }
-    MemoryFile source{bytes.View()};
-    SF_VIRTUAL_IO access{MemoryFile::Length, MemoryFile::Seek, MemoryFile::Read, nullptr, MemoryFile::Tell};
-    SF_INFO info{};
-    const std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file(sf_open_virtual(&access, SFM_READ, &info, &source),
-                                                           sf_close);
-    if (!file || !IsPlayable(info)) {
-        return Damaged(name);
-    }
-
     auto clip = MakeShared<AudioClip>();
-    const std::size_t size = info.frames * info.channels * sizeof(std::int16_t);
-    if (HoldsPlainSamples(info) && sf_seek(file.get(), 0, SEEK_SET) == 0) {
-        clip->_samples = bytes.Part(source.Position);
-    } else {
-        clip->_samples = SharedBytes(ConvertSamples(*file, info));
-    }
-    if (clip->_samples.View().size() < size) {
-        return Damaged(name);
-    }
-    clip->_frameCount = info.frames;
+    clip->_samples = samples;
+    clip->_frameCount = static_cast<std::int64_t>(samples.View().size() / frameSize);
     clip->_name = std::move(name);
-    clip->_sampleRate = info.samplerate;
-    clip->_isStereo = info.channels == 2;
+    clip->_sampleRate = format.SampleRate;
+    clip->_isStereo = format.Channels == 2;
     return clip;
 }
 
