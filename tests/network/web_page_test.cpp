@@ -24,10 +24,10 @@ protected:
     }
 
     /// What the player reads in place of the page, or "shown".
-    std::string Load(const std::string& page, int pictures = 0) {
+    std::string Load(const std::string& page, int files = 0, const std::string& file = {}) {
         _server.Queue(ScriptedServer::Reply(page, 200, "text/html"));
-        for (int i = 0; i < pictures; ++i) {
-            _server.Queue(ScriptedServer::Reply(HugePicture));
+        for (int i = 0; i < files; ++i) {
+            _server.Queue(ScriptedServer::Reply(file));
         }
         _outcome.clear();
         _view->LoadURL(_server.Address() + "page.html");
@@ -36,9 +36,6 @@ protected:
     }
 
 private:
-    /// A small file that takes 67 MB once it is decoded.
-    const std::string HugePicture = Bitmap({4200, 4000}).EncodePng();
-
     ScriptedServer _server;
     Ref<WebView> _view;
     std::string _outcome;
@@ -62,7 +59,14 @@ TEST_F(WebPageTest, APageThatIsTooMuchSaysSoAndTheNextOneIsShown) {
     for (const std::string& page : pages) {
         EXPECT_EQ(Load(page), "This page cannot be shown.") << page.substr(0, 60);
     }
-    EXPECT_EQ(Load("<img src=1><img src=2>", 2), "This page cannot be shown.");
+    // A small file that takes 67 MB once it is decoded.
+    const std::string picture = Bitmap({4200, 4000}).EncodePng();
+    EXPECT_EQ(Load("<img src=1><img src=2>", 2, picture), "This page cannot be shown.");
+    std::string imports = "<style>";
+    for (int i = 0; i < 34; ++i) {
+        imports += "@import url(" + std::to_string(i) + ");";
+    }
+    EXPECT_EQ(Load(imports, 34, std::string(4'000'000, ' ')), "This page cannot be shown.");
     EXPECT_EQ(Load("<p>Hello"), "shown");
 }
 

@@ -15,8 +15,8 @@ namespace {
 
 /// The page names style sheets, which name further sheets and pictures.
 constexpr int MaxFetchRounds = 3;
-/// In bytes, all pictures of a page together.
-constexpr std::size_t LargestSizeOfPictures = 128U << 20U;
+/// In bytes, all style sheets and pictures of a page together.
+constexpr std::size_t LargestSizeOfFiles = 128U << 20U;
 /// Each becomes an object of the interface, which takes its share of every frame.
 constexpr std::size_t MostItems = 20'000;
 
@@ -92,7 +92,7 @@ Task<> WebView::GoTo(int visit) {
 Task<std::optional<Web::PageLayout>> WebView::FetchFilesAndLayOut(std::string html, std::string pageUrl,
                                                                   Vector2 viewSize) {
     Web::PageSource source{.Html = std::move(html)};
-    std::size_t sizeOfPictures = 0;
+    std::size_t sizeOfFiles = 0;
     for (int round = 0;; ++round) {
         if (!co_await TryInCopy([&] { Web::LayOutPage(source, viewSize); })) {
             co_return std::nullopt;
@@ -105,12 +105,17 @@ Task<std::optional<Web::PageLayout>> WebView::FetchFilesAndLayOut(std::string ht
             co_return layout;
         }
         for (const std::string& address : layout.MissingStyleSheets) {
-            source.StyleSheets[address] = co_await FetchFile(pageUrl, address);
+            std::string sheet = co_await FetchFile(pageUrl, address);
+            sizeOfFiles += sheet.size();
+            if (sizeOfFiles > LargestSizeOfFiles) {
+                co_return std::nullopt;
+            }
+            source.StyleSheets[address] = std::move(sheet);
         }
         for (const std::string& address : layout.MissingPictures) {
             std::string bytes = co_await FetchFile(pageUrl, address);
-            sizeOfPictures += bytes.size() + SizeOnceDecoded(bytes);
-            if (sizeOfPictures > LargestSizeOfPictures) {
+            sizeOfFiles += bytes.size() + SizeOnceDecoded(bytes);
+            if (sizeOfFiles > LargestSizeOfFiles) {
                 co_return std::nullopt;
             }
             source.Pictures[address] = bytes.empty() ? Shared<Sprite>() : Sprite::Decode(std::move(bytes), address);
