@@ -298,6 +298,22 @@ TEST(Bitmaps, PicturesOfEveryKindAreRead) {
     Bitmap::Decode(read("huffman.jpg")); // A decoder that trusts its table leaves its memory.
 }
 
+TEST(Bitmaps, APictureOfEndlessScansIsRefused) {
+    const std::string picture = Content::Read("tests/render/pictures/progressive.jpg");
+    const std::size_t end = picture.size() - 2;
+    const std::size_t lastScan = picture.rfind("\xFF\xDA");
+    std::string scans;
+    for (int i = 0; i < 30; ++i) {
+        scans += picture.substr(lastScan, end - lastScan);
+    }
+    const auto withScansAt = [&](std::size_t place) { return std::string(picture).insert(place, scans); };
+    EXPECT_FALSE(Bitmap::Decode(withScansAt(end)));
+    EXPECT_TRUE(Bitmap::Decode(withScansAt(picture.size()))) << "another file follows, as from a phone";
+    const auto size = static_cast<char>(scans.size() + 2);
+    scans = std::string{'\xFF', '\xE1', static_cast<char>((scans.size() + 2) >> 8), size} + scans;
+    EXPECT_TRUE(Bitmap::Decode(withScansAt(2))) << "a thumbnail's, within the camera's data";
+}
+
 TEST(Bitmaps, NoTextsAreUnpacked) {
     const auto peak = [] {
         rusage usage{};

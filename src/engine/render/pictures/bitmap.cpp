@@ -12,6 +12,8 @@ namespace {
 constexpr int LargestSide = 8192;
 /// Of one bit each, at deflate's best. A file that claims more is cut off, and no memory is taken for it.
 constexpr std::size_t MostPixelsPerByte = 8 * 1032;
+/// Of a JPEG. Few have more than ten, and some bytes are enough to send each over the whole picture.
+constexpr int MostScans = 30;
 constexpr int Opaque = UINT8_MAX;
 
 /// What is not a number becomes 0.
@@ -105,6 +107,9 @@ public:
         // An unusual sampling counts as an error here, but can be read. The size stays zero when the header cannot.
         int sampling = 0;
         tjDecompressHeader3(_reader.get(), Data(), bytes.size(), &_size.x, &_size.y, &sampling, &_colors);
+        if (CountScans() > MostScans) {
+            _size = {};
+        }
     }
 
     Vector2Int Size() const { return _size; }
@@ -113,7 +118,7 @@ public:
     bool Read(Pixel* pixels) {
         const bool isForPrint = _colors == TJCS_CMYK || _colors == TJCS_YCCK;
         const int result = tjDecompress2(_reader.get(), Data(), _bytes.size(), reinterpret_cast<std::uint8_t*>(pixels),
-                                         _size.x, 0, _size.y, isForPrint ? TJPF_CMYK : TJPF_RGBA, TJFLAG_LIMITSCANS);
+                                         _size.x, 0, _size.y, isForPrint ? TJPF_CMYK : TJPF_RGBA, 0);
         if (isForPrint) {
             std::for_each_n(pixels, _size.x * _size.y, [](Pixel& inks) { inks = FromInks(inks); });
         }
@@ -125,6 +130,30 @@ private:
     static Pixel FromInks(Pixel inks) {
         const Pixel dimmed = Premultiplied(inks);
         return {dimmed.r, dimmed.g, dimmed.b, Opaque};
+    }
+
+    /// The picture's own: thumbnails inside it and files behind it, as phones add them, have theirs.
+    int CountScans() const {
+        constexpr int FirstSegment = 0xC0;
+        constexpr int FirstRestart = 0xD0;
+        constexpr int End = 0xD9;
+        constexpr int Scan = 0xDA;
+        constexpr std::size_t HeaderSize = 4;
+        int count = 0;
+        std::size_t at = 0;
+        while ((at = _bytes.find('\xFF', at)) != std::string_view::npos && at + HeaderSize <= _bytes.size()) {
+            const std::uint8_t* header = Data() + at;
+            const int marker = header[1];
+            if (marker == End) {
+                break;
+            }
+            count += marker == Scan ? 1 : 0;
+            // The others stand alone, or are pixels.
+            const bool isSegment =
+                marker >= FirstSegment && marker < UINT8_MAX && (marker < FirstRestart || marker > End);
+            at += isSegment ? 2 + (header[2] << 8 | header[3]) : 1;
+        }
+        return count;
     }
 
     const std::uint8_t* Data() const { return reinterpret_cast<const std::uint8_t*>(_bytes.data()); }
