@@ -166,6 +166,7 @@ TEST_F(NetworkModelTest, ADownloadedRowHidesALocalOneAndOnlyCountedButtonsReact)
 
     EXPECT_EQ(dialog.Parameter->DialogSize, Size::Medium);
     EXPECT_EQ(dialog.PositiveAction, ReactionType::None);
+    EXPECT_NE(dialog.Parameter->PositiveButtonText, "") << "nothing would close it";
     EXPECT_EQ(dialog.Parameter->NegativeButtonText, "");
     EXPECT_FALSE(NetworkModelBase::CreateApiErrorDialogParameter(99));
 }

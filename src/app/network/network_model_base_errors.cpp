@@ -49,6 +49,9 @@ ErrorDialogParameter DialogFor(const ErrorResponce& row, Size size) {
         dialog.NegativeAction = row.Button2Process;
         dialog.NegativeJumpSceneName = row.Button2JumpScene;
     }
+    if (parameter.PositiveButtonText.empty() && parameter.NegativeButtonText.empty()) {
+        parameter.PositiveButtonText = TextManager::Get("dialog_common_close"); // Or nothing would close it.
+    }
     return dialog;
 }
 
