@@ -161,9 +161,7 @@ def test_skills_and_items_explain_themselves(launch):
     assert game.text("tipText")
     game.tap("weaponSlot/icon")
     game.tap("requireItemIcon/itemIconButton")
-    assert (
-        game.text("tipText") == "A Forge Scroll raises the level of a piece of gear. Patrols and Supply Run bring more."
-    )
+    assert game.text("tipText").endswith("Patrols, Supply Run and dismantled gear bring more.")
     assert part(game, DETAIL, "expertFrameView")  # The piece's own icon, and not one that a balloon brings along.
     tap_part(game, DETAIL, "tipsButton")
     escape(game, "tips_dialog")

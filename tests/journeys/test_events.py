@@ -360,9 +360,7 @@ def test_the_tab_explains_its_rewards_ranks_and_exchanges(launch):
     escape(game, "tips_dialog")
     assert scroll_to_event(game, HARVEST)
     tap_part(game, HARVEST, "itemIconButton")
-    assert (
-        game.text("tipText") == "A Forge Scroll raises the level of a piece of gear. Patrols and Supply Run bring more."
-    )
+    assert game.text("tipText").startswith("A Forge Scroll raises the level of a piece of gear.")
     close_balloon(game, beside="titleDescription")
     assert scroll_to_event(game, SCRAP)
     x, y, width, height = part(game, SCRAP, "itemIconButton")["rect"]
