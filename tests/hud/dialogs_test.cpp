@@ -316,7 +316,9 @@ TEST_F(BattleDialogTest, ManyKindsOfRewardStayInTheirPanel) {
             Shot(Format("result_many_{0}_{1}", static_cast<int>(state), size.y));
             const auto areaOf = [](std::string_view name) { return Inspection::Find(name)->Area; };
             EXPECT_LE(areaOf("rewardScroll").Max().y, areaOf("itemArea").Max().y);
-            EXPECT_LE(areaOf("overlayDialogArea").Max().y, areaOf("tapHint").y) << size.y;
+            EXPECT_LE(areaOf("itemArea").Max().y, areaOf("tapHint").y) << size.y;
+            const bool hasRoom = state == APIBattleState::Lose || size.y == 1170;
+            EXPECT_NE(IsShown("rewardScroll/scrollbar"), hasRoom) << size.y;
         }
         Screen::SetSize(Screen::DefaultSize);
         Tap("windowButton");
