@@ -21,6 +21,7 @@ TEST_F(Layout, PlacesNodesAsTheirMarkupSays) {
         {R"(<Node name="it" anchor="bottom-right" size="100" margin="1 2 3 4"/>)", {648, 1231, 100, 100}},
         {R"(<Node name="it" anchorMin="0.5 0" anchorMax="1 0.5"/>)", {375, 667, 375, 667}},
         {R"(<Node name="it" anchor="top-left"><Node size="30" margin="5"/></Node>)", {0, 0, 40, 40}},
+        {R"(<Button name="it" style="small" anchor="top-left" size="300 50"/>)", {0, 0, 300, 50}},
         {R"(<Image name="it" anchor="top-left" sprite="icons/coin" width="48"/>)", {0, 0, 48, 48}},
         {R"(<Column gap="10" padding="5"><Node height="20"/><Node height="99" active="false"/>
             <Node anchor="top" height="99"/><Node name="it" height="30"/></Column>)",

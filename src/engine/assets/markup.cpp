@@ -226,9 +226,7 @@ public:
         TakeParameters(root, use);
         _slotFillers = std::move(use.Children);
         Element result = ExpandElement(root);
-        for (Attribute& attribute : use.Attributes) {
-            result.Set(std::move(attribute));
-        }
+        result.Override(std::move(use.Attributes));
         for (Element& leftover : _slotFillers) {
             if (leftover.Find("slot")) {
                 leftover.Where.Fail(fmt::format("{} has no slot \"{}\"", _file, leftover.ValueOf("slot")));
@@ -266,9 +264,7 @@ private:
         if (!target) {
             with.Where.Fail(fmt::format("no node \"{}\" to change", name));
         }
-        for (Attribute& attribute : with.Attributes) {
-            target->Set(std::move(attribute));
-        }
+        target->Override(std::move(with.Attributes));
         std::ranges::move(with.Children, std::back_inserter(target->Children));
     }
 
@@ -332,9 +328,7 @@ private:
         if ((own.IsNode() || own.Tag == "with") && !passesStyleOn) {
             ApplyStyles(styled, own.Take("style"));
         }
-        for (Attribute& attribute : own.Attributes) {
-            styled.Set(std::move(attribute));
-        }
+        styled.Override(std::move(own.Attributes));
         for (const Element& child : written.Children) {
             AddChild(styled, child);
         }
@@ -450,6 +444,16 @@ void Element::Set(Attribute attribute) {
         attribute.Value = previous + " " + attribute.Value;
     }
     Attributes.push_back(std::move(attribute));
+}
+
+void Element::Override(std::vector<Attribute> attributes) {
+    if (std::ranges::find(attributes, "size", &Attribute::Name) != attributes.end()) {
+        Take("width");
+        Take("height");
+    }
+    for (Attribute& attribute : attributes) {
+        Set(std::move(attribute));
+    }
 }
 
 std::string FileOf(std::string_view path) {

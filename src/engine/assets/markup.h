@@ -55,6 +55,9 @@ struct Element {
 
     /// Replaces an attribute of the same name, except that lists of components add up.
     void Set(Attribute attribute);
+
+    /// Sets what a user of this element writes. His `size` also replaces a single `width` or `height`.
+    void Override(std::vector<Attribute> attributes);
 };
 
 /// A template's file, by its path with or without the ending.
