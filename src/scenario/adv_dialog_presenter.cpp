@@ -139,7 +139,12 @@ Task<> AdvDialogPresenter::RunToEnd(std::string fileName, std::string startLabel
     _currentTextLengthForWaitTime = 0;
     co_await _model->Run(fileName);
     _model->TutorialLabelJump(startLabel);
-    co_await WaitUntil([this] { return _isEnd; });
+    for (; !_isEnd; co_await NextFrame()) {
+        // Nobody can tap through a blind, so behind it nothing waits for a tap.
+        if (View()->IsWindowCovered() && View()->CanNextCommand()) {
+            _model->NextCommand();
+        }
+    }
     DisableAuto();
 }
 

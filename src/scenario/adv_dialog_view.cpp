@@ -80,6 +80,10 @@ bool AdvDialogView::CanNextCommand() const {
     return _holds.empty() && _displayRootView->IsShow();
 }
 
+bool AdvDialogView::IsWindowCovered() const {
+    return _fadeView->IsWindowCovered();
+}
+
 Task<> AdvDialogView::HoldFor(Hold reason, Task<> work, std::function<void()> end) {
     const CancellationToken reset = _untilReset.Token();
     _holds.insert(reason);

@@ -37,6 +37,7 @@ public:
 
     bool CanNextCommand() const;
     bool IsFade() const { return _holds.contains(Hold::Fade); }
+    bool IsWindowCovered() const;
 
     void SetMessage(const std::string& message);
     void SetMessageWindow(const std::string& keyName, bool isLight);

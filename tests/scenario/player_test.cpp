@@ -154,6 +154,10 @@ TEST_F(PlayerTest, AShakeOfNothingHoldsNothingUp) {
     EXPECT_TRUE(Finishes(Play("[effect_shake during=\"500\" sync=\"1\" range=\"7\"]"), true));
 }
 
+TEST_F(PlayerTest, NothingWaitsForATapBehindABlind) {
+    EXPECT_TRUE(Finishes(Play("[mes_shake during=\"500\" sync=\"1\"]\n[blind_show fade=\"100\"]\n[img_hide]"), true));
+}
+
 TEST_F(PlayerTest, TheSkipQuestionGoesAwayWithItsScene) {
     const Task<> play = Play("[wait time=\"2000\"]");
     Tap("skipView");

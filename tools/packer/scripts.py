@@ -143,7 +143,8 @@ def _stage_faults(command, tags, scene):
     elif command == "chara_hide":
         scene.cast = {place: each for place, each in scene.cast.items() if each != chara}
     elif command in ("blind_show", "blind_hide"):
-        scene.is_covered = command == "blind_show"
+        # View 1 is the stage alone, which leaves the lines in sight.
+        scene.is_covered = command == "blind_show" and tags.get("view") != "1"
     elif command == "mes" and scene.is_covered:
         yield "the stage is covered; write blind_hide first"
 

@@ -31,6 +31,10 @@ Task<> ScreenFadeView::BlindHide(float duration) {
     return _currentAlphaFade->FadeOut(switchOff, std::max(duration, 0.0F));
 }
 
+bool ScreenFadeView::IsWindowCovered() const {
+    return _allAlphaFade->GetNode()->IsActiveSelf() || _coverAlphaFade->GetNode()->IsActiveSelf();
+}
+
 void ScreenFadeView::ShowOnly(Ref<AlphaFade> shown) {
     for (const Ref<AlphaFade>& cover : Covers()) {
         cover->GetNode()->SetActive(cover == shown);

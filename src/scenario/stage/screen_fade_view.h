@@ -16,6 +16,8 @@ public:
     Task<> BlindShow(int view, float duration, const std::string& colorCode);
     /// Fades out the blind that was shown last. Before the first one it only uncovers the screen.
     Task<> BlindHide(float duration);
+    /// Whether a blind lies over the window, where it takes the taps.
+    bool IsWindowCovered() const;
 
 private:
     void ShowOnly(Ref<AlphaFade> shown);
