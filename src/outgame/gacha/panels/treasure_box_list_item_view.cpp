@@ -54,9 +54,10 @@ void TreasureBoxListItemView::ShowFreePlay() {
 }
 
 void TreasureBoxListItemView::SetADRecoverTimeText() {
-    if (_boxData->CountFreePlays() > _boxData->ADCount && _renewalPause.TryBegin()) {
-        _countdown.Dispose();
-        FindComponent<ShopPresenter>()->UpdateShopUI(/*isGetShopList=*/true);
+    if (_boxData->CountFreePlays() > _boxData->ADCount) {
+        if (_renewalPause.TryBegin()) {
+            FindComponent<ShopPresenter>()->UpdateShopUI(/*isGetShopList=*/true);
+        }
         return;
     }
     const bool isSpecial = _boxData->Category() == LocalAppConst::GachaCategory::SpecialGacha;
