@@ -41,6 +41,7 @@ void BoxLineUpView::Show(Shared<Models::Gacha> gacha, int currentBox) {
 
 void BoxLineUpView::Initialize() {
     _loopScroll->SetSource(this, _rowOrigin, [this](Ref<Node> row, int index) { SerLoopObject(row, index); });
+    _pickUpIcon->OpeningOf = [](int, int) { return RewardIconsView::Opening{BalloonTipView::TailPosition::Left}; };
     _lineUpLeftButton->OnClick().Subscribe(this, [this] { _snapScrollRect->MovePrev(); });
     _lineUpRightButton->OnClick().Subscribe(this, [this] { _snapScrollRect->MoveNext(); });
     _snapScrollRect->Index().Skip(1).Subscribe(this, [this](int page) { LineUpChengUi(page + 1); });
