@@ -110,6 +110,7 @@ def test_three_like_pieces_one_of_them_worn_become_the_next_rarity(launch):
     game.until(lambda: any(text.startswith("Kaelis is using") for text in game.texts()))
     game.tap("positiveButton")
     pick(game, PISTOL, 1, 2)
+    game.wait("wearNote")
     game.tap("decisionButton")
     lines = skip_production(game)
     limit, melee, ranged = lines[:3], lines[3:6], lines[6:]
@@ -133,6 +134,8 @@ def test_the_first_piece_locks_the_unlike_and_takes_the_second_with_it(launch):
     assert count(game, "pieceIcon") == 0 and not game.find("lockIcon")
 
     pick(game, PISTOL, 1, 2, 3)
+    game.wait("decisionButton")
+    assert not game.find("wearNote")
     escape(game, "equip_synthesis_confirm_dialog")
     assert game.find(WORKSHOP) and not game.find("checkIcon") and len(owned(game, PISTOL)) == 4
 

@@ -28,10 +28,11 @@ private:
     void SetParameters(Shared<EquipSynthesisConfirmDialogParameter> param) override;
 
     Ref<Node> _equip;
+    Ref<Node> _wearNote;
     Ref<Node> _item;
     std::vector<Ref<EquipIconView>> _equipSynthesisResource;
     std::vector<Ref<ItemIconView>> _itemSynthesisResource;
-    FIELDS(_equip, _item, _equipSynthesisResource, _itemSynthesisResource)
+    FIELDS(_equip, _wearNote, _item, _equipSynthesisResource, _itemSynthesisResource)
 };
 
 } // namespace Quor
