@@ -165,15 +165,21 @@ TEST_F(HudTest, ARageOutlivesAKill) {
     Tap("changeCharaButton");
     ASSERT_TRUE(RunUntil([] { return ThePlayer()->IsRageMode; }));
     RunFor(2);
+    Hud()->MaxLimitGauge(false); // The next rage can be earned meanwhile.
     Battle()->EndStage();
     ASSERT_TRUE(RunUntil([] { return Battle()->CurrentStage == 2 && Battle()->CanPause; }));
     const float left = FillOf("rageBar/gaugeSlider");
     EXPECT_LT(left, 1);
+    EXPECT_TRUE(IsShown("rageButtonEffect"));
 
     KillBattle();
     StartBattle();
+    Shot("hud_resumed_rage");
     EXPECT_TRUE(ThePlayer()->IsRageMode);
+    EXPECT_TRUE(ThePlayer()->GetNode()->FindDescendant("rageModeEffect")->IsActiveInHierarchy());
     EXPECT_NEAR(FillOf("rageBar/gaugeSlider"), left, 0.02);
+    EXPECT_TRUE(Hud()->IsMaxLimit);
+    EXPECT_TRUE(IsShown("rageButtonEffect"));
 }
 
 TEST_F(HudTest, AHitFlashesOnceAndLowHealthPulses) {

@@ -159,7 +159,6 @@ void BattleUIView::LimitGaugeMax() {
 void BattleUIView::StartRageMode() {
     _rageGauge->GetNode()->SetActive(true);
     _rageGauge->StartGaugeAnimation();
-    ShowRageButtonEffects(false);
 }
 
 void BattleUIView::ShowRageButtonEffects(bool isShown) {
@@ -174,15 +173,14 @@ void BattleUIView::InvisibleRageGauge() {
     _rageGauge->SetIsOnRageMode(false);
 }
 
-void BattleUIView::SetRageMode(bool isRage, bool isNeedRageReset) {
+void BattleUIView::SetRageMode(bool isRage) {
     if (isRage) {
-        if (isNeedRageReset) {
-            _rageGauge->Reset();
-        }
+        _rageGauge->Reset();
         BattleManager::Instance()->StartRageMode();
     }
     _limitGauge->Reset();
     IsMaxLimit = false;
+    ShowRageButtonEffects(false);
 }
 
 int BattleUIView::RageValue() const {

@@ -52,7 +52,7 @@ public:
     void StartRageMode();
     void InvisibleRageGauge();
     /// Always empties the limit gauge.
-    void SetRageMode(bool isRage, bool isNeedRageReset);
+    void SetRageMode(bool isRage);
     int RageValue() const;
     /// These two redraw a gauge from the player's value.
     void ResumeRageGaugeValue();

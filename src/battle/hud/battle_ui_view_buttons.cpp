@@ -134,7 +134,7 @@ void BattleUIView::OnClickChange() {
         return;
     }
     if (_player->ChangeCharacter(IsMaxLimit)) {
-        SetRageMode(IsMaxLimit, true);
+        SetRageMode(IsMaxLimit);
         _coolTime = 0;
         _coolTimeMask->SetFillAmount(1);
         _coolTimeMask->GetNode()->SetActive(true);

@@ -70,7 +70,8 @@ void BattleManager::RestorePlayer() {
     _battleUIView->ResumeLimitGaugeValue();
     _battleUIView->ResumeRageGaugeValue();
     if (_localData->RageGaugeValue > 0) {
-        _battleUIView->SetRageMode(true, false);
+        StartRageMode();
+        PlayerInstance->PlayRageModeEffect();
     }
 }
 
