@@ -74,6 +74,10 @@ protected:
         ASSERT_TRUE(RunUntil([] { return !ThePlayer()->IsAddSkillDirection; }));
     }
 
+    static bool IsReelTurning(const std::string& card) {
+        return Inspection::Find(card + "/frameImage/reelIconView").has_value();
+    }
+
     /// Empty when no card has that title.
     static std::string CardOf(const std::string& title) {
         for (const std::string card : {"skill1", "skill2", "skill3"}) {
@@ -119,6 +123,21 @@ TEST_F(BuffsInBattle, ALevelUpStopsTimeOffersThreeSkillsAndLeavesOutAFullStack) 
     Pick(AttackBoost);
     for (const Ref<PlayerUnit>& agent : ThePlayer()->UnitList()) {
         EXPECT_FLOAT_EQ(agent->BuffManager->AttackBuffRate, 1.15F);
+    }
+}
+
+TEST_F(BuffsInBattle, TheReelsOfALevelUpStopOneAfterAnother) {
+    constexpr int LevelUps = 5;
+    StartArena();
+    for (int i = 0; i < LevelUps; ++i) {
+        LevelUp();
+        ASSERT_TRUE(RunUntil([] {
+            EXPECT_LE(IsReelTurning("skill1"), IsReelTurning("skill2"));
+            EXPECT_LE(IsReelTurning("skill2"), IsReelTurning("skill3"));
+            return !Battle()->IsSpiningReel;
+        }));
+        Tap("skill1");
+        ASSERT_TRUE(RunUntil([] { return !ThePlayer()->IsAddSkillDirection; }));
     }
 }
 
