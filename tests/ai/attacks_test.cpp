@@ -4,11 +4,13 @@
 #include "battle/bullets/kinds/unit_laser.h"
 #include "battle/bullets/kinds/unit_meteor_bullet.h"
 #include "battle/bullets/unit_phantom_line.h"
+#include "engine/audio/mixer.h"
 #include "engine/scene/lookup.h"
 #include "framework/extensions/number_extensions.h"
 #include "masterdata/queries/weapons.h"
 #include "protocol/schema/buffs.h"
 #include "protocol/schema/weapons.h"
+#include "sound/sound_manager.h"
 #include "tests/ai/ai_test.h"
 
 #include <algorithm>
@@ -53,6 +55,17 @@ const Attacker Attackers[] = {
     {"ChildCharacter", 1105, 6, true},
     {"DoubleSwing", 1106, 3},
 };
+
+constexpr double LongestWindUp = 4;
+
+/// With the player disarmed, it is an enemy's.
+bool IsAttackHeard() {
+    return std::ranges::any_of(Mixer::Instance().Strips, [](MixerStrip* strip) {
+        return std::ranges::any_of(strip->OneShots, [](const MixerVoice& voice) {
+            return voice.Clip->Name().find("_attack_") != std::string::npos;
+        });
+    });
+}
 
 class AttackTest : public AiTest, public testing::WithParamInterface<Attacker> {
 protected:
@@ -106,6 +119,19 @@ TEST_P(AttackTest, ResumesAfterASpecialMoveAtAnyMoment) {
 
 INSTANTIATE_TEST_SUITE_P(Roster, AttackTest, testing::ValuesIn(Attackers), testing::PrintToStringParamName());
 
+TEST_F(AiTest, EveryAttackIsHeard) {
+    RunUntilDone(SoundManager::Instance()->Initialize());
+    StartOpenArena();
+    DisarmPlayer();
+    for (const Attacker& attacker : Attackers) {
+        const Ref<EnemyUnit> enemy =
+            SpawnSturdy(attacker.CharacterId, PlayerPlace + Vector3::Forward * attacker.Distance);
+        EXPECT_TRUE(Reaches(enemy, State::Attack)) << attacker.Name;
+        EXPECT_TRUE(RunWithin(LongestWindUp, &IsAttackHeard)) << attacker.Name;
+        ExpectAllCanBeCleared();
+    }
+}
+
 TEST_F(AiTest, AnAttackEndsWithTheBattle) {
     const std::pair<int, double> momentsOfAttacks[] = {{1101, 1.3}, {1015, 0.65}};
     for (const auto& [attacker, moment] : momentsOfAttacks) {
@@ -123,6 +149,7 @@ TEST_F(AiTest, AnAttackEndsWithTheBattle) {
 class BossTest : public AiTest, public testing::WithParamInterface<int> {};
 
 TEST_P(BossTest, UsesEachWeaponInItsBandOfHealthAndFinishesIt) {
+    RunUntilDone(SoundManager::Instance()->Initialize());
     StartOpenArena();
     DisarmPlayer();
     const Ref<EnemyUnit> boss = SpawnSturdy(GetParam(), {0, 0, 4});
@@ -142,7 +169,7 @@ TEST_P(BossTest, UsesEachWeaponInItsBandOfHealthAndFinishesIt) {
         for (int attack = 0; attack < 40 && used != allowed; ++attack) {
             ASSERT_TRUE(Reaches(boss, State::Attack));
             if (used.insert(boss->Weapon.Id()).second) {
-                Loop::RunSeconds(1.7);
+                EXPECT_TRUE(RunWithin(LongestWindUp, &IsAttackHeard)) << boss->Weapon.Id();
                 Shot("Boss_" + std::to_string(boss->Weapon.Id()));
             }
             ASSERT_TRUE(Leaves(boss, State::Attack)) << boss->Weapon.Id();

@@ -18,6 +18,7 @@ constexpr float BulletHeight = 0.5F;
 
 void AIUnitAttackRangeSpecial::AttackTo(Ref<Node>, bool) {
     BattleManager::Instance()->StartRoutine(SpecialAttack(PlanSweep()));
+    PlayShootEffect(_unit->GetBulletLaunchTransform()->Position(), _transform->Rotation());
 }
 
 AIUnitAttackRangeSpecial::Sweep AIUnitAttackRangeSpecial::PlanSweep() const {

@@ -14,6 +14,7 @@ void AIUnitAttackSummon::AttackTo(Ref<Node> target, bool isMultiAttack) {
 Task<> AIUnitAttackSummon::Summon(Ref<Node> target) {
     const CancellationToken attack = _attackLifetime.Token();
     PlayAttackAnimation();
+    PlayShootEffect(_unit->GetBulletLaunchTransform()->Position(), _transform->Rotation());
     co_await _aiUnit->WaitWhileMotion(Motion::Attack, true);
     attack.ThrowIfCancelled();
     if (target) {
