@@ -137,6 +137,17 @@ def test_the_call_in_a_special_move_is_a_voice_and_no_effect(game, tmp_path):
     assert volumes["voice_kaelis_special"] > 0 and volumes["quor_se_bat_ougi_button_common"] == 0
 
 
+def test_a_switch_a_button_and_a_tab_click_once_a_tap(game, tmp_path):
+    enter_home(game)
+    open_settings(game)
+    for name in ("settingNoticeToggle", "settingGraphicButton", "low"):
+        game.send("record")
+        game.tap(name)
+        game.frames(10)
+        clips = game.send("record", tmp_path / "tap.wav")["clips"]
+        assert [clip["clip"] for clip in clips] == ["quor_se_sys_ok-button"]
+
+
 def switch_camera(game, before, after):
     game.tap("cameraButton")
     camera_comes_to(game, before)
