@@ -14,9 +14,12 @@ namespace {
 constexpr int DefaultTimeoutSeconds = 10;
 constexpr int DownloadTimeoutSeconds = 60 * 60;
 constexpr std::int64_t LargestDownload = 64 << 20;
+/// Nothing limits how much gear a player keeps, and the start-up data has all of it.
+constexpr std::int64_t LargestReply = 16 << 20;
 
 Http::Request BuildRequest(const std::string& url, std::string json) {
-    Http::Request request{.Method = Http::Method::Post, .Url = Http::PathOf(url) ? url : Api::BaseUri + url};
+    Http::Request request{
+        .Method = Http::Method::Post, .Url = Http::PathOf(url) ? url : Api::BaseUri + url, .MaxBytes = LargestReply};
     const auto path = Http::PathOf(request.Url);
     if (!path) {
         throw std::invalid_argument("Not an http or https address: " + request.Url);

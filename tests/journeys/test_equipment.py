@@ -275,6 +275,13 @@ def test_a_long_grid_grows_as_it_is_scrolled_and_keeps_few_objects(launch):
     assert game.text("equipDetailEquipmentsNameText") == "Sun Bangle"
 
 
+def test_a_hoarder_logs_in_and_wears_a_piece(launch):
+    """Nothing limits what is kept, and all of it comes in one reply."""
+    game = at_gear(launch, {OWL: 20_000, RING: 1})
+    wear(game, RING)
+    assert game.find("ring1Slot/icon")
+
+
 def test_refusals_change_nothing_and_leave_the_controls_working(launch):
     game = at_gear(
         launch, failures=[{"path": path, "result_code": REFUSED, "times": 1} for path in (SET, SET_ALL, LEVEL_UP)]
