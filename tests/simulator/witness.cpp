@@ -102,6 +102,12 @@ bool TellsOutcome(const Ref<CustomDialogView>& view) {
     return view->GetNode()->Name == "result_dialog" || std::ranges::any_of(Inspection::VisibleObjects(), isWinText);
 }
 
+/// A tip says so itself when its first picture is missing.
+bool TellsOfLostPicture(const Ref<CustomDialogView>& view) {
+    return view.As<CommonDialogView>() && Weather::MayHaveSpoilt("/tips/") &&
+           TextIn(view, "scrollMessage") == TextManager::Get("network_error_dialog_message_text");
+}
+
 /// Empty unless the dialog reports that a request has failed.
 std::string ErrorTitleOf(const Ref<CustomDialogView>& view) {
     if (!view.As<CommonDialogView>()) {
@@ -194,7 +200,8 @@ void JudgeOpening(const Ref<CustomDialogView>& view) {
     if (Scenes::Active()->Name == TitleScene && touchesBeforeScene == touches) {
         Report(fmt::format("{} opens on the title, which did not ask", view->GetNode()->Name));
     }
-    if (!below.empty() && touchesBeforeScene == touches && view->GetNode()->Name != RewardsDialog) {
+    if (!below.empty() && touchesBeforeScene == touches && view->GetNode()->Name != RewardsDialog &&
+        !TellsOfLostPicture(view)) {
         std::vector<std::string> names;
         std::ranges::transform(below, std::back_inserter(names), NameOf);
         Report(fmt::format("{} greets over {}", view->GetNode()->Name, fmt::join(names, ", ")));
