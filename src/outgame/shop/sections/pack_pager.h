@@ -26,7 +26,7 @@ private:
     Ref<Text> _pageText;
     FIELDS(_leftButton, _rightButton, _pageText)
 
-    int _count = 0;
+    int _count = 1;
     int _index = 0;
 };
 
