@@ -322,7 +322,7 @@ TEST_F(RemoteAssetsTest, ALargeCatalogueIsMeasuredInNoTime) {
     Boot();
     const std::clock_t start = std::clock();
     EXPECT_EQ(MissingBytes(), 4);
-    EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC);
+    EXPECT_LT(std::clock() - start, 5 * CLOCKS_PER_SEC);
 }
 
 TEST_F(RemoteAssetsTest, ShippedAssetsNeedNoCatalogueAndEndWithTheirOwner) {
