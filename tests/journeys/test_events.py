@@ -31,6 +31,7 @@ SOLVIE = 10
 AD_PASS = 130010
 LOGIN_CARD_SUNFLOWERS = 20
 RECOVER = "/event/recover_event_challenge_count"
+CANNOT_PURCHASE = 1200
 
 
 def open_tab(game):
@@ -540,7 +541,9 @@ def test_a_coming_event_counts_down_to_its_start(launch):
     assert text_of_part(game, GRANDSTAND, "eventTimeText") == "Starts in 1m" and part(game, GRANDSTAND, "grayout")
     assert not part(game, GRANDSTAND, "playButton")["tappable"]
     game.draw()
-    game.until(lambda: part(game, GRANDSTAND, "eventTypeButton"), 60)
+    game.send("refuse", CANNOT_PURCHASE)
+    game.tap("common_dialog/popup/dialogRect/footer/positiveButton", 60)
+    game.until(lambda: part(game, GRANDSTAND, "eventTypeButton"), 90)
     assert not part(game, GRANDSTAND, "grayout")
 
 

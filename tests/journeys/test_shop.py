@@ -346,8 +346,10 @@ def test_daily_packs_are_taken_renewed_at_midnight_and_reopened_on_the_last_tab(
     game.stage(now="2026-01-05T23:59:57")
     game.tap("dailypackButton")
     assert game.text("lastestText") == "0m"
+    game.send("refuse", CANNOT_PURCHASE)
     game.stage(now="2026-01-06T00:00:01")
-    game.wait("packItemFreeButton", 6)
+    game.tap("common_dialog/popup/dialogRect/footer/positiveButton")
+    game.wait("packItemFreeButton", 60)
     assert game.find("packItemCoinButton") and game.text("lastestText").startswith("23h")
 
     game.tap("specialPackToggle")

@@ -9,7 +9,7 @@ class RenewalPause {
 public:
     /// Whether one may begin now. If so, the next has to wait.
     bool TryBegin() {
-        constexpr double Seconds = 60;
+        constexpr double Seconds = 50; // It is over at the next step of a countdown by minutes.
         if (Time::Realtime() < _end) {
             return false;
         }

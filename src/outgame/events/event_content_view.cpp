@@ -246,7 +246,6 @@ void EventContentView::SetUpdateTimeEvent(std::optional<DateTime> end, std::stri
         if (left > 0 || !_renewalPause.TryBegin()) {
             return show(TimeSpan::FromMinutes(left));
         }
-        _countDown.Dispose();
         if (isOverLimit) {
             Retire();
         }

@@ -44,7 +44,6 @@ void DailyPackDialogView::SetParameters(Shared<DailyPackDialogParameter> param) 
     SelectTab(tab);
     RefreshDailyPackContent();
 
-    _askedRenewal.reset();
     _whileOpen += Streams::IntervalUnscaled(_updateIntervalTime).Subscribe(this, [this] {
         DispLastestTime();
         RefreshDailyPackList();
@@ -141,15 +140,11 @@ void DailyPackDialogView::DispLastestTime() {
 }
 
 void DailyPackDialogView::RefreshDailyPackList() {
-    std::optional<DateTime> passed = _askedRenewal;
-    for (const TabIndex tab : {TabIndex::Daily, TabIndex::Weekly}) {
+    const auto hasPassed = [this](TabIndex tab) {
         const std::optional<DateTime> renewal = RenewalOf(tab);
-        if (renewal && ServerClock().IsAfter(*renewal)) {
-            passed = std::max(passed, renewal);
-        }
-    }
-    if (passed != _askedRenewal && _renewalPause.TryBegin()) {
-        _askedRenewal = passed;
+        return renewal && ServerClock().IsAfter(*renewal);
+    };
+    if ((hasPassed(TabIndex::Daily) || hasPassed(TabIndex::Weekly)) && _renewalPause.TryBegin()) {
         _param->OnChangeDailyPack.Send(); // One reply renews both.
     }
 }

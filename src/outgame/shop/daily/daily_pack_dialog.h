@@ -81,8 +81,6 @@ private:
 
     std::vector<DailyPackContent> _contents;
     TabIndex _selectedTab = TabIndex::Daily;
-    /// Each renewal is asked for once, so that a failing request does not repeat for ever.
-    std::optional<DateTime> _askedRenewal;
     RenewalPause _renewalPause;
 };
 
