@@ -39,6 +39,10 @@ Task<> SoundPlayer::AudioLoad(std::string soundDataPath) {
         throw ContentError("the sounds of \"" + soundDataPath + "\" could not be loaded");
     }
     for (const Shared<AudioClip>& clip : clips) {
+        // The first of a name stays, unless a bundle has brought it under the name of one that ships.
+        std::erase_if(_clips, [&](const LoadedClip& loaded) {
+            return clip->IsShipped() && !loaded.Clip->IsShipped() && loaded.Clip->Name() == clip->Name();
+        });
         if (!HasClip(clip->Name())) {
             _clips.push_back({clip, handle});
         }

@@ -1,3 +1,4 @@
+#include "base/crypto.h"
 #include "base/files.h"
 #include "engine/assets/templates.h"
 #include "engine/audio/audio.h"
@@ -17,6 +18,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <fmt/format.h>
 #include <functional>
 #include <thread>
 
@@ -91,6 +93,24 @@ TEST_F(SoundTest, BattleMusicComesFromTheServer) {
     for (const char* clip : {"08_ovadu_4416", "06_ovadu_4416", "boss_intro", "boss"}) {
         EXPECT_TRUE(Sound->BGM()->Player()->HasClip(clip)) << clip;
     }
+}
+
+TEST_F(SoundTest, ABundlesClipReplacesNoneOfTheGame) {
+    const std::string foreign = SteadyWave(LoopLevel, 500);
+    const std::string hash = Crypto::Sha256Hex(foreign);
+    Files::Write(fmt::format("{}/bundles/late/late_{}.bundle", DataFolder(), hash), foreign);
+    Kestrel::RemoteAssetUtility::LoadContentCatalog(fmt::format(
+        R"({{"bundles": [{{"name": "late", "hash": "{}", "size": {}, "assets": [
+            {{"path": "late/character_hit.wav", "labels": ["LocalSE"], "size": {}}}]}}]}})",
+        hash, foreign.size(), foreign.size()));
+    Sound->ReleaseAllHandle();
+    Sound->Initialize();
+    Loop::RunFrames(5);
+    EXPECT_TRUE(Sound->SE()->Player()->HasClip("character_hit"));
+    Sound->LoadAudio(false, "Battle");
+    Loop::RunFrames(5);
+    Sound->SE()->Play("character_hit");
+    EXPECT_NE(LevelAfter(), LoopLevel);
 }
 
 TEST_F(SoundTest, ABurstIsSpreadOverFramesAndCutAtTen) {

@@ -49,7 +49,11 @@ Shared<AudioClip> AudioClip::Load(const std::string& path) {
         return nullptr;
     }
     const std::string file = Files::NameOf(path);
-    return Decode(Content::Map(path), file.substr(0, file.rfind('.')));
+    const Shared<AudioClip> clip = Decode(Content::Map(path), file.substr(0, file.rfind('.')));
+    if (clip) {
+        clip->_isShipped = Content::IsShipped(path);
+    }
+    return clip;
 }
 
 Shared<AudioClip> AudioClip::Decode(std::string bytes, std::string name) {

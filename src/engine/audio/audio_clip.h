@@ -22,6 +22,9 @@ public:
     /// The file's name without folder and ending.
     const std::string& Name() const { return _name; }
 
+    /// Whether it came with the game.
+    bool IsShipped() const { return _isShipped; }
+
     int SampleRate() const { return _sampleRate; }
     std::int64_t FrameCount() const { return _frameCount; }
     double Seconds() const { return static_cast<double>(_frameCount) / _sampleRate; }
@@ -40,6 +43,7 @@ private:
     static constexpr float FullScale = 32768;
 
     std::string _name;
+    bool _isShipped = false;
     int _sampleRate = 0;
     std::int64_t _frameCount = 0;
     bool _isStereo = false;
