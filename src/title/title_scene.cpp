@@ -30,6 +30,8 @@ class TitleScene final : public QuorSceneBase {
     Routine OnStart() override {
         Log::SetEnabled(false);
         PerformanceManager::Instance()->ReSetGraphicSetting();
+        // As when the game starts, the title needs nothing that would have to be downloaded first.
+        Kestrel::AssetCatalog::RemoveAdded();
         while (!co_await InitializeSounds()) {
             co_await FadeManager::Instance()->FadeIn();
             co_await StorageError::ShowUnreadableSounds();

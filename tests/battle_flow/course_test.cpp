@@ -12,6 +12,7 @@
 #include "battle/units/gauges/hp_gauge.h"
 #include "battle/units/player_unit.h"
 #include "engine/ui/graphics/image.h"
+#include "framework/assets/remote_asset_utility.h"
 #include "masterdata/queries/agents.h"
 #include "masterdata/queries/stages.h"
 #include "masterdata/queries/tables.h"
@@ -31,6 +32,7 @@
 #include "widgets/dialogs/quor_dialog_utility.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 #include <set>
 
 namespace Quor {
@@ -491,6 +493,14 @@ TEST_F(CourseTest, TheCountDownBringsTheNextWaveAndOnlyTheLastClears) {
     EXPECT_FALSE(RunWithin(4, [] { return Battle()->IsStageCleared(); }));
     std::ranges::for_each(Enemies(), Defeat);
     EXPECT_TRUE(RunUntil([] { return Battle()->IsStageCleared(); }));
+}
+
+TEST_F(CourseTest, ABattleBeginsWithoutSoundsThatCannotBeFetched) {
+    Kestrel::RemoteAssetUtility::LoadContentCatalog(fmt::format(
+        R"({{"bundles": [{{"name": "late", "hash": "{:064}", "assets": [{{"path": "x.wav", "labels": ["BattleVoice"]}}]}}]}})",
+        0));
+    StartBattle();
+    EXPECT_FALSE(TakeErrors().empty());
 }
 
 TEST_F(CourseTest, ABrokenPlanIsToldOfAndDropped) {

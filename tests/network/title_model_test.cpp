@@ -2,6 +2,7 @@
 #include "base/files.h"
 #include "engine/assets/content.h"
 #include "engine/scene/scenes.h"
+#include "framework/assets/remote_asset_utility.h"
 #include "framework/kestrel_framework.h"
 #include "persistence/quor_save_utility.h"
 #include "persistence/stores/local_user_data_store.h"
@@ -114,6 +115,15 @@ TEST_F(TitleScreenTest, AFirstStartReportsTheSignUpAndTheLogin) {
     ASSERT_TRUE(RunUntil([&] { return events.size() == 2; }));
     EXPECT_EQ(events[0].Token, "f5gzk0");
     EXPECT_EQ(events[1].Token, "k2rw8d");
+}
+
+TEST_F(TitleScreenTest, TheTitleWaitsForNoBundle) {
+    Kestrel::RemoteAssetUtility::LoadContentCatalog(fmt::format(
+        R"({{"bundles": [{{"name": "late", "hash": "{:064}", "assets": [{{"path": "x.wav", "labels": ["LocalSE"]}}]}}]}})",
+        0));
+    Show();
+    Tap("startButton");
+    Tap("agreeButton");
 }
 
 TEST_F(TitleScreenTest, AServiceThatEndedMeanwhileKeepsItsCache) {

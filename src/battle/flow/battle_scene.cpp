@@ -8,6 +8,7 @@
 #include "app/touch/tap_effect_manager.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/pause.h"
+#include "engine/assets/content.h"
 #include "engine/scene/scenes.h"
 #include "persistence/stores/local_user_data_store.h"
 #include "rules/local_push_notification.h"
@@ -31,7 +32,11 @@ Routine BattleScene::OnStart() {
     co_await InitialGraphicSelect();
     PerformanceManager::Instance()->SetGraphicSetting();
     QuorButton::SetMultiTapActive(true);
-    co_await SoundManager::Instance()->LoadAudio(false, LoadSoundTag);
+    try {
+        co_await SoundManager::Instance()->LoadAudio(false, LoadSoundTag);
+    } catch (const ContentError& error) {
+        Log::Error(error.what()); // A battle can do without them.
+    }
 
     if (!co_await _manager->StartBattle()) {
         GameManager::ChangeScene(SceneName::Title);
