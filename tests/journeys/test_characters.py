@@ -360,10 +360,10 @@ def test_a_refusal_that_ends_a_run_still_shows_what_was_gained(launch):
 
 @pytest.mark.parametrize(
     "kind, cost, reduced, full",
-    [(GOLD_CAMPAIGN, "coinCountText", "x750", "x1500"), (MATERIAL_CAMPAIGN, "materialItemCountText", "2/2", "2/4")],
+    [(GOLD_CAMPAIGN, "coinCountText", "x375", "x750"), (MATERIAL_CAMPAIGN, "materialItemCountText", "5/5", "5/10")],
 )
 def test_a_campaign_prices_grades_until_it_ends(launch, kind, cost, reduced, full):
-    badges = 1 if kind == MATERIAL_CAMPAIGN else 10
+    badges = 4 if kind == MATERIAL_CAMPAIGN else 10
     game = start(
         launch,
         level=3,
