@@ -165,7 +165,11 @@ TEST_F(RemoteAssetsTest, TheCatalogueIsFetchedOncePerHash) {
 
 TEST_F(RemoteAssetsTest, ACutOrUnsoundCatalogueLeavesNothingBehind) {
     const std::pair<std::string, bool> replies[] = {
-        {Catalog(), true}, {"<html>", false}, {Catalog("../out"), false}, {Catalog("late", 7), false}};
+        {Catalog(), true},
+        {"<html>", false},
+        {Catalog("../out"), false},
+        {Catalog("late", 7), false},
+        {fmt::format(R"({{"assets": [{{"path": "{:300}"}}]}})", ""), false}}; // Its labels could take all memory.
     for (const auto& [body, isCut] : replies) {
         Host.Serve(".json", body, isCut);
         Await(Assets::Reinitialize());

@@ -14,6 +14,8 @@ namespace Quor::Kestrel::AssetCatalog {
 namespace {
 
 constexpr const char* ShippedCatalogPath = "catalog.json";
+/// Each label of an asset keeps a copy.
+constexpr std::size_t LongestPath = 255;
 
 struct PrefixEntry {
     std::string Prefix;
@@ -69,6 +71,9 @@ struct Locator {
 
     void AddAssets(const SharedList<AssetEntry>& assets, const Shared<AssetBundle>& bundle) {
         for (const AssetEntry& asset : assets.View()) {
+            if (asset.Path.size() > LongestPath) {
+                throw ContentError("a path in the catalogue is too long");
+            }
             ByStem[WithoutExtension(asset.Path)].push_back({asset.Path, bundle});
             for (const std::string& label : asset.Labels.View()) {
                 ByLabel[label].push_back({asset.Path, bundle});
