@@ -109,6 +109,7 @@ TEST_F(ShellTest, RankUpSumsEachRewardByItselfAndWaitsForItsPresentation) {
     EXPECT_FALSE(shown.IsDone());
     Tap("screenButton");
     RunUntilDone(shown);
+    EXPECT_FALSE(GetDataStore<UserDataStore>()->IsLevelUp());
 }
 
 TEST_F(ShellTest, ExchangeDialogShowsOnlyTheRowsOfItsLatestOpening) {

@@ -78,12 +78,13 @@ Task<> QuorDialogUtility::ShowMultiAchivementDialog(std::vector<Parameter::ShowM
 }
 
 Task<> QuorDialogUtility::ShowUserLevelDialog() {
-    const bool isAtLimit =
-        GetDataStore<UserDataStore>()->Level.Value() == MasterUtility::GetConstInt("player_level_limit");
+    const auto user = GetDataStore<UserDataStore>();
+    const int level = user->Level.Value();
     co_await UserRankUpDialog::ShowUserRankUpDialog();
-    if (isAtLimit) {
+    if (level == MasterUtility::GetConstInt("player_level_limit")) {
         co_await UserLevelLimitDialog::ShowUserLevelLimitDialog(true);
     }
+    user->BeforeLevel.Set(level); // Told once, however many rewards follow.
     RefreshEquipmentTab();
 }
 
