@@ -19,11 +19,12 @@ constexpr int RankA = 7;
 constexpr int RankS = 8;
 } // namespace ClearRank
 
-/// Whether a battle's end that was refused may still be accepted after another login: the refusal is about the session,
-/// the account or maintenance, or there was no answer. Any other is the last word on the battle.
+/// Whether a battle's end that was refused may still be accepted later. Only a verdict on the battle itself is the last
+/// word.
 constexpr bool MayEndLater(int resultCode) {
     using Code = Server::AppResultCode;
-    return resultCode <= Code::UserBanned || resultCode >= Code::MaintenanceAll;
+    const bool isAboutBattle = resultCode >= Code::InvalidBattleTransactionId && resultCode <= Code::CantRebirth;
+    return !isAboutBattle && resultCode != Code::UserTransactionNotFound && resultCode != Code::InvalidUserTransaction;
 }
 
 } // namespace Quor

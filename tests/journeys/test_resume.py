@@ -2,13 +2,15 @@
 
 from bot import Bot, go_to_the_last_exit, leave
 from flows import dismiss, enter_home, log_in, resume_battle, retreat, server_account, take_network_errors, take_rewards
-from tour import arrive_rich, event, follow
+from tour import RICH_ACCOUNT, arrive_rich, event, follow
 
 FIRST_CHAPTER = 101
 GOLD = 100003
 CRYSTAL = 100002
 PLENTY = 5000
-ALREADY_FINISHED = 4001
+EXPERIENCE = 100004
+NO_ROOM, ALREADY_FINISHED = 404, 4001
+QUESTION = "the server did not say how it ended"
 # What a stage begins with, whether it is entered or resumed. Health that was lost in it stays lost.
 KEPT = ("stage", "floor", "level", "attack", "skills", "max_health", "special_moves")
 REEL_FRAMES = 180
@@ -83,14 +85,19 @@ def test_after_a_kill_the_merchant_has_the_same_wares_and_the_bought_pack_stays_
 
 
 def test_a_win_that_the_server_or_the_player_has_not_heard_of_is_told_and_paid_once(launch):
-    game = arrive_rich(launch)
+    """The second one brings a level, which the server has given before the player logs in again."""
+    gifts = [*RICH_ACCOUNT["items"], {"item_id": EXPERIENCE, "item_count": 50}]
+    game = arrive_rich(launch, level=1, items=gifts)
 
     def wins():
         return sum(chapter["win_count"] for chapter in server_account(game)["event_chapters"])
 
-    def hear_of_the_win():
-        log_in(game)
+    def hear_of_the_win(brings_level=False):
         assert "Your last battle was won!" in take_rewards(game)
+        if brings_level:
+            game.until(lambda: {"Level 2!", "Tap to continue"} <= set(game.texts()))
+            game.tap("screenButton")
+            dismiss(game, "New Slot!")
         game.gone("homeChapterTitleText")
         game.restart()
         log_in(game)
@@ -105,7 +112,15 @@ def test_a_win_that_the_server_or_the_player_has_not_heard_of_is_told_and_paid_o
     dismiss(game, "could not be reached")
     game.send("fair")
     take_network_errors(game)
+    game.send("refuse", NO_ROOM, 99, "deed")
+    log_in(game)
+    dismiss(game, "You cannot carry any more")
+    game.until(lambda: any(QUESTION in text for text in game.texts()))
+    game.tap("negativeButton")
+    game.gone("scrollMessage")
+    game.send("fair")
     assert wins() == 0
+    game.tap("startButton")
     hear_of_the_win()
     assert wins() == 1
 
@@ -117,14 +132,14 @@ def test_a_win_that_the_server_or_the_player_has_not_heard_of_is_told_and_paid_o
     paid = belongings(game)
     take_network_errors(game)
     game.restart()
-    hear_of_the_win()
+    log_in(game)
+    hear_of_the_win(brings_level=True)
     assert wins() == 2 and belongings(game) == paid
 
 
 def test_only_a_button_gives_up_a_win_and_the_servers_last_word_ends_the_question(launch):
     """The server has settled it, but does not repeat the outcome."""
     game = arrive_rich(launch)
-    question = "the server did not say how it ended"
 
     def log_in_and_hear(words):
         game.tap("title/startButton")
@@ -136,13 +151,13 @@ def test_only_a_button_gives_up_a_win_and_the_servers_last_word_ends_the_questio
     leave(game)
     game.frames(30 * 60)
     dismiss(game, "could not be reached")
-    log_in_and_hear(question)
+    log_in_and_hear(QUESTION)
     game.frames(60)
     game.send("press", 375, 40)
     game.release()
     game.back()
     game.frames(60)
-    assert any(question in text for text in game.texts())
+    assert any(QUESTION in text for text in game.texts())
 
     game.send("fair")
     game.send("refuse", ALREADY_FINISHED, 99, "deed")

@@ -55,6 +55,24 @@ TEST_F(HomeTest, TheOutcomeOfABattleIsAskedForThoughItsChapterIsGone) {
     EXPECT_FALSE(LocalBattleSaveData::LoadResumeData()->EndLog);
 }
 
+TEST_F(HomeTest, ABattleThatTheServerCannotSettleNowIsGivenUpOnlyForTheNextOne) {
+    Scenario.Failures = {{.Path = "/battle/finish_battle", .ResultCode = Server::AppResultCode::UserOverflowParameter}};
+    LocalBattleSaveData{.TransactionId = "ended", .EndLog = MakeShared<Models::BattleLog>()}.SaveResumeData();
+    const auto answer = [](const char* question, const char* button) {
+        EXPECT_TRUE(RunUntil([&] { return TextOf("scrollMessage") == TextManager::Get(question); }));
+        Tap(button);
+    };
+    EnterHome();
+    answer("api_error_bag_full_message", "positiveButton");
+    answer("battle_outcome_missing_text", "negativeButton");
+    Tap("Row/startButton");
+    answer("api_error_bag_full_message", "positiveButton");
+    EXPECT_TRUE(LocalBattleSaveData::LoadResumeData()->EndLog);
+    answer("battle_outcome_lost_text", "positiveButton");
+    EXPECT_TRUE(RunUntil([] { return Kestrel::SceneBase::CurrentSceneName == "Battle"; }));
+    EXPECT_FALSE(LocalBattleSaveData::LoadResumeData()->EndLog);
+}
+
 TEST_F(HomeTest, APassListsWhatItGivesAndForHowLong) {
     EXPECT_TRUE(HomeModel::SetConstBuff().empty());
     GetDataStore<UserSeasonDataStore>()->Set(Share(Models::UserSeason{.SeasonId = 1, .BattlePassId = 1}));

@@ -89,10 +89,13 @@ std::string TextIn(const Ref<CustomDialogView>& view, std::string_view name) {
     return view->GetNode()->FindDescendant(name)->GetComponent<Text>()->PlainText();
 }
 
+bool Says(const Ref<CustomDialogView>& view, const char* key) {
+    return view.As<CommonDialogView>() && TextIn(view, "scrollMessage") == TextManager::Get(key);
+}
+
 /// The question after a battle whose outcome the server did not tell.
 bool AsksAboutOutcome(const Ref<CustomDialogView>& view) {
-    return view.As<CommonDialogView>() &&
-           TextIn(view, "scrollMessage") == TextManager::Get("battle_outcome_missing_text");
+    return Says(view, "battle_outcome_missing_text");
 }
 
 bool TellsOutcome(const Ref<CustomDialogView>& view) {
@@ -104,8 +107,7 @@ bool TellsOutcome(const Ref<CustomDialogView>& view) {
 
 /// A tip says so itself when its first picture is missing.
 bool TellsOfLostPicture(const Ref<CustomDialogView>& view) {
-    return view.As<CommonDialogView>() && Weather::MayHaveSpoilt("/tips/") &&
-           TextIn(view, "scrollMessage") == TextManager::Get("network_error_dialog_message_text");
+    return Weather::MayHaveSpoilt("/tips/") && Says(view, "network_error_dialog_message_text");
 }
 
 /// Empty unless the dialog reports that a request has failed.
@@ -215,7 +217,8 @@ void JudgeDialogs() {
         if (isClosed && seconds < ReadingSeconds && touchedName == Backdrop) {
             Report(fmt::format("{} was waved away after {:.2f} s", NameOf(dialog), seconds));
         }
-        if (isClosed && AsksAboutOutcome(dialog.View) && touchedName == Refusal) {
+        const bool isPutOff = AsksAboutOutcome(dialog.View) && touchedName == Refusal;
+        if (isClosed && (isPutOff || Says(dialog.View, "battle_outcome_lost_text"))) {
             Wins::Forget();
         }
     }

@@ -12,6 +12,7 @@
 #include "network/endpoints/shop.h"
 #include "outgame/events/event_content.h"
 #include "outgame/home/home_presenter.h"
+#include "outgame/shell/base_home_presenter.h"
 #include "outgame/shell/base_home_view.h"
 #include "outgame/shell/footer/footer_presenter.h"
 #include "outgame/shell/header/header_model.h"
@@ -103,11 +104,15 @@ Task<std::optional<BaseHomeModel::BattleOutcome>> BaseHomeModel::EndBattle(Serve
         {.TransactionId = battle->TransactionId, .StageNumber = battle->CurrentStage, .BattleLog = battle->EndLog},
         false);
     if (!ok) {
-        co_await AcceptRefusal(response);
+        co_await AcceptRefusal(response, battle);
         co_return std::nullopt;
     }
     const Reply& reply = *response.Data;
     UpdatePossessions(reply);
+    if (battle->UserLevel > 0) { // The last login may have brought the new level already.
+        GetDataStore<UserDataStore>()->BeforeLevel.Set(battle->UserLevel);
+        GameManager::SetCacheLevel(battle->UserLevel);
+    }
     BattleOutcome outcome{static_cast<APIBattleState>(reply.BattleState) == APIBattleState::Win,
                           reply.ReceiveItems.Where([](const auto& item) { return item->ItemCount > 0; })};
     if constexpr (requires { reply.ReceiveClearRankRewardItems; }) {
@@ -119,8 +124,16 @@ Task<std::optional<BaseHomeModel::BattleOutcome>> BaseHomeModel::EndBattle(Serve
     co_return outcome;
 }
 
-Task<> BaseHomeModel::AcceptRefusal(ApiResult response) {
+Task<> BaseHomeModel::AcceptRefusal(ApiResult response, Shared<LocalBattleSaveData> battle) {
     if (MayEndLater(response.ResultCode)) {
+        if (response.ResultCode != Server::AppResultCode::NoAnswer) { // So it has brought no level yet.
+            battle->UserLevel = 0;
+            battle->SaveResumeData();
+        }
+        const auto notice = CreateApiErrorDialogParameter(response.ResultCode);
+        if (notice && notice->PositiveAction == ReactionType::None) {
+            co_await ShowApiErrorDialog(*notice); // The player can do something about it, such as making room.
+        }
         co_return;
     }
     LocalBattleSaveData::DeleteResumeData();
@@ -134,16 +147,19 @@ Task<std::optional<BaseHomeModel::BattleOutcome>> BaseHomeModel::RequestBattleOu
                              : EndBattle(Server::Battle::BattleFinishBattlePost, battle);
 }
 
-void BaseHomeModel::StartBattle(const MasterData::Chapter& chapter) {
+Task<> BaseHomeModel::StartBattle(MasterData::Chapter chapter) {
+    if (!co_await FindComponent<BaseHomePresenter>()->CanBeginBattle()) {
+        co_return;
+    }
     if (!QuorSaveUtility::TryLoad<LocalBattleSaveData>(SaveKeys::BattleResume)) {
         if (CampaignUtility::IsFinishAnyCampaign(CampaignType::AP)) {
             FinishCanpaignProcess(CampaignType::AP);
-            return;
+            co_return;
         }
         const int cost = CampaignUtility::GetCalcStaminaValue(chapter, chapter.RequireAp());
         if (GetDataStore<UserDataStore>()->ActionPoint.Value() < cost) {
             _headerModel->ShowRecoveryActionPointDialog(false);
-            return;
+            co_return;
         }
         LocalBattleUserSaveData::Delete();
     }

@@ -46,7 +46,7 @@ public:
     Task<std::optional<BattleOutcome>> RequestBattleOutcome();
 
     /// The one way from the out-game into a quest. With an interrupted battle on the device, it resumes that.
-    void StartBattle(const MasterData::Chapter& chapter);
+    Task<> StartBattle(MasterData::Chapter chapter);
 
     /// Says that a campaign has ended, and fetches the list again.
     Task<> FinishCanpaignProcess(CampaignUtility::CampaignType campaignType);
@@ -85,7 +85,7 @@ private:
     Task<std::optional<BattleOutcome>> EndBattle(Server::Endpoint<Reply, Request> endpoint,
                                                  Shared<LocalBattleSaveData> battle);
     /// Tells the player that the battle is over, and forgets it, unless another try may bring its outcome.
-    Task<> AcceptRefusal(ApiResult response);
+    Task<> AcceptRefusal(ApiResult response, Shared<LocalBattleSaveData> battle);
 
     Ref<BaseHomeView> _view;
     Ref<FooterPresenter> _footerPresenter;

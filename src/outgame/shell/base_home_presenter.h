@@ -40,6 +40,8 @@ public:
     static MasterData::Chapter InterruptedChapter();
     /// True when the player leaves the home screen for it.
     Task<bool> OpenBattleResumeDialog(MasterData::Chapter chapter);
+    /// Whether nothing is owed for the last battle any more. Asks for its outcome, and then whether to do without.
+    Task<bool> CanBeginBattle();
     static Task<> OpenFinishEventDialog();
 
     Ref<BaseHomeModel> Model() const { return _model; }
@@ -55,7 +57,7 @@ private:
     void AdoptTabs();
     void FitTabs();
     Task<> FinishSetUpWhenReady();
-    /// Tells how a battle ended whose end the server may have missed, or the player.
+    /// Tells how a battle ended whose end the server may have missed, or the player. False while the answer is missing.
     Task<bool> ShowBattleOutcome(MasterData::Chapter chapter);
     void FollowPager();
     void FollowBalances();

@@ -39,14 +39,11 @@ std::optional<LocalBattleSaveData> LoadBattle() {
     return QuorSaveUtility::TryLoad<LocalBattleSaveData>(SaveKeys::BattleResume);
 }
 
-/// Only the buttons answer, since a no gives the battle up, with all that it won.
+/// Only the buttons answer, since one of them may give a battle up, with all that it won.
 Task<bool> AskToGoOn(const char* titleKey, const char* messageKey) {
     const auto dialog = co_await CommonDialog::OpenConfirmDialog(TextManager::Get(titleKey),
                                                                  TextManager::Get(messageKey), {}, {}, {}, Size::Small);
     const bool goesOn = co_await dialog->OnAnswer(false);
-    if (!goesOn) {
-        LocalBattleSaveData::DeleteResumeData();
-    }
     co_await dialog->Close();
     co_return goesOn;
 }
@@ -80,7 +77,14 @@ Task<> BaseHomePresenter::BattleResumeDialog() {
 
 Task<bool> BaseHomePresenter::OpenBattleResumeDialog(MasterData::Chapter chapter) {
     if (LocalBattleSaveData::LoadResumeData()->EndLog) {
-        co_return co_await ShowBattleOutcome(chapter); // Even if the tables no longer have the chapter.
+        if (co_await ShowBattleOutcome(chapter)) { // Even if the tables no longer have the chapter.
+            co_return true;
+        }
+        const bool asksAgain = co_await AskToGoOn("battle_outcome_missing_title_text", "battle_outcome_missing_text");
+        if (asksAgain) {
+            GameManager::ChangeScene(SceneName::Title); // The refusal may have been about the session.
+        }
+        co_return asksAgain;
     }
     if (!chapter.IsValid()) {
         co_return false;
@@ -88,25 +92,38 @@ Task<bool> BaseHomePresenter::OpenBattleResumeDialog(MasterData::Chapter chapter
     const bool resumes = co_await AskToGoOn("battle_resume_dialog_title_text", "battle_resume_dialog_message_text");
     if (resumes) {
         _model->StartBattle(chapter);
+    } else {
+        LocalBattleSaveData::DeleteResumeData();
     }
     co_return resumes;
+}
+
+Task<bool> BaseHomePresenter::CanBeginBattle() {
+    if (!LocalBattleSaveData::LoadResumeData()->EndLog) {
+        co_return true;
+    }
+    if (co_await ShowBattleOutcome(InterruptedChapter())) {
+        co_return false;
+    }
+    const bool givesUp = co_await AskToGoOn("battle_outcome_missing_title_text", "battle_outcome_lost_text");
+    if (givesUp) {
+        LocalBattleSaveData::DeleteResumeData();
+    }
+    co_return givesUp;
 }
 
 Task<bool> BaseHomePresenter::ShowBattleOutcome(MasterData::Chapter chapter) {
     const auto outcome = co_await _model->RequestBattleOutcome();
     if (!outcome) {
-        const bool leaves = GameManager::IsChangingScene() ||
-                            co_await AskToGoOn("battle_outcome_missing_title_text", "battle_outcome_missing_text");
-        if (leaves) {
-            GameManager::ChangeScene(SceneName::Title); // A refusal may be about the session.
-        }
-        co_return leaves;
+        co_return GameManager::IsChangingScene();
     }
     if (!outcome->Items.empty()) {
         co_await QuorDialogUtility::ShowExchangeDialog(
             outcome->Items, TextManager::Get(outcome->IsWin ? "battle_outcome_win_text" : "battle_outcome_text"),
             TextManager::Get("battle_outcome_items_text"));
     }
+    co_await QuorDialogUtility::ShowUserLevelDialog(); // Which the rewards have done, if there were any.
+    co_await GameManager::ShowUnlockEquipDialog();
     if (outcome->IsWin) {
         QuorSaveUtility::Save(SaveKeys::UnlockChapter, LocalBattleSaveData::LoadResumeData()->OpenedChapterIds);
     }

@@ -101,13 +101,15 @@ struct LocalBattleSaveData {
     /// How the run ended, while the server may not know it yet or its answer may still be lost.
     Shared<Server::Models::BattleLog> EndLog;
     bool IsRetreat = false;
+    /// The account's level before the end. Files of earlier versions lack it.
+    int UserLevel = 0;
     /// What a win opens.
     std::vector<int> OpenedChapterIds;
     RECORD(TransactionId, DropItemList, WaveList, PlayerLevel, PlayerExp, PlayerHp, PlayerDecreasedHp, PlayerSpecial,
            Player1stSkillList, Player2ndSkillList, CurrentStage, UseFloorId, UseWaveId, DefeatEnemyCount, LotterySeed,
            PlayerIndex, ResurrectionTimes, GoldValue, RouletteGoldValue, CrystalValue, RouletteCoinValue,
            LimitGaugeValue, RageGaugeValue, UsedExtraLifeCount, EnemyDataList, QuestEnterDateTime, HitCount,
-           IsKillHiddenBoss, EndLog, IsRetreat, OpenedChapterIds)
+           IsKillHiddenBoss, EndLog, IsRetreat, UserLevel, OpenedChapterIds)
 };
 
 /// The revival decision of the current stage.

@@ -8,6 +8,7 @@
 #include "battle/units/player_unit.h"
 #include "engine/reactive/streams.h"
 #include "persistence/records/local_battle_save_data.h"
+#include "persistence/stores/user_data_store.h"
 
 namespace Quor {
 
@@ -123,6 +124,7 @@ void BattleManager::RecordRevival() {
 Shared<Models::BattleLog> BattleManager::RecordEnd(bool isRetreat) {
     _localData->EndLog = CreateBattleLog();
     _localData->IsRetreat = isRetreat;
+    _localData->UserLevel = GetDataStore<UserDataStore>()->Level.Value();
     _localData->OpenedChapterIds = _notices->ChaptersOpenedByWin();
     _localData->SaveResumeData();
     return _localData->EndLog;
