@@ -20,6 +20,7 @@ constexpr const char* EquipSort = "EquipSort";
 // Battles.
 constexpr const char* BattleChapterId = "BattleChapterId"; ///< int
 constexpr const char* BattleResume = "BattleResumeDataKey";
+constexpr const char* OwedBattles = "OwedBattlesKey";
 constexpr const char* BattleResumeNpc = "BattleResumeNpcDataKey";
 constexpr const char* BattleUser = "BattleUserDataKey";
 constexpr const char* BattleFailure = "BattleFailureDataKey";

@@ -3,12 +3,15 @@
 #include "app/game_manager.h"
 #include "app/loading_manager.h"
 #include "network/endpoints/account.h"
+#include "persistence/records/local_battle_save_data.h"
 #include "persistence/records/small_records.h"
 #include "persistence/stores/local_user_data_store.h"
 #include "settings/account/account_deletion.h"
 #include "settings/account/setting_account_delete_confirm_dialog.h"
 #include "title/debug_select_server_settings_view.h"
 #include "title/takeover/takeover_dialog.h"
+
+#include <algorithm>
 
 namespace Quor {
 namespace {
@@ -27,6 +30,24 @@ LocalUserData::Values OptionsOfDevice() {
     options.GraphicQuality = record->GraphicQuality();
     options.MaxFps = record->MaxFps();
     return options;
+}
+
+LocalOwedBattleData OwedBattles() {
+    auto owed = QuorSaveUtility::LoadOrDefault<LocalOwedBattleData>(SaveKeys::OwedBattles);
+    if (const auto latest = LocalBattleSaveData::LoadResumeData(); latest->EndLog) {
+        owed.Runs.push_back(*latest);
+    }
+    return owed;
+}
+
+/// The account goes on with what it is owed.
+void HandOver(LocalOwedBattleData owed, const std::string& viewUserId) {
+    const auto own = std::ranges::find(owed.Runs, viewUserId, &LocalBattleSaveData::ViewUserId);
+    if (own != owed.Runs.end()) {
+        own->SaveResumeData();
+        owed.Runs.erase(own);
+        QuorSaveUtility::Save(SaveKeys::OwedBattles, owed);
+    }
 }
 
 } // namespace
@@ -49,16 +70,19 @@ Task<int> TitleModel::RequestTakeover(Models::TakeOverDataRequest request) {
     if (!ok) {
         co_return response.ResultCode;
     }
-    co_await DeleatLocalData();
+    const LocalOwedBattleData owed = OwedBattles();
+    QuorSaveUtility::Save(SaveKeys::OwedBattles, owed);
+    co_await DeleatLocalData({SaveKeys::OwedBattles});
     co_await AdoptAccount(response.Data, OptionsOfDevice());
+    HandOver(owed, response.Data->User->ViewId);
     UpdateUser(response.Data->User);
     GameManager::SetCacheLevel(static_cast<int>(response.Data->User->Level));
     co_return 0;
 }
 
-Task<> TitleModel::DeleatLocalData() {
-    std::vector<std::string> kept{LocalUserDataStore::GetLocalUserDataKey(0), SaveKeys::DebugServerSettings,
-                                  SaveKeys::ServerOfAccount};
+Task<> TitleModel::DeleatLocalData(std::vector<std::string> kept) {
+    kept.insert(kept.end(),
+                {LocalUserDataStore::GetLocalUserDataKey(0), SaveKeys::DebugServerSettings, SaveKeys::ServerOfAccount});
     for (const auto& server : DebugSelectServerSettingsView::ServersOfBuild()) {
         kept.push_back(LocalUserDataStore::GetLocalUserDataKey(static_cast<int>(server.SettingsValue)));
     }

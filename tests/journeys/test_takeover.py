@@ -2,7 +2,18 @@
 
 import pytest
 
-from flows import log_in, reach_scene, server_accounts, sign_up
+from bot import Bot, leave
+from flows import (
+    dismiss,
+    escape,
+    fall_and_give_up,
+    log_in,
+    reach_scene,
+    server_accounts,
+    sign_up,
+    take_network_errors,
+    take_rewards,
+)
 
 PASSWORD = "Secret12"
 
@@ -46,6 +57,12 @@ def enter_code(game, code, password):
 def submit_code(game):
     game.tap("positiveButton")
     game.tap("neutralButton")
+
+
+def code_of_new_account(server):
+    client = server.client().sign_up()
+    client.call("/account/set_take_over_password", take_over_pass=PASSWORD)
+    return client.call("/account/get_take_over_code")["take_over_id"]
 
 
 def finish_arrival(game):
@@ -130,9 +147,7 @@ def test_an_account_can_be_taken_over_through_a_provider_only_while_linked(devic
 
 
 def test_taking_over_the_devices_own_account_asks_first(server, device):
-    client = server.client().sign_up()
-    client.call("/account/set_take_over_password", take_over_pass=PASSWORD)
-    code = client.call("/account/get_take_over_code")["take_over_id"]
+    code = code_of_new_account(server)
     game = device()
     enter_code(game, code, PASSWORD)
     finish_arrival(game)
@@ -147,6 +162,32 @@ def test_taking_over_the_devices_own_account_asks_first(server, device):
         game.back()
         game.gone(closed)
     log_in(game)
+
+
+def test_a_battle_that_the_server_has_not_settled_waits_for_its_account(server, device):
+    code, other_code = code_of_new_account(server), code_of_new_account(server)
+    game = device()
+    enter_code(game, code, PASSWORD)
+    finish_arrival(game)
+    escape(game, "tips_dialog")
+    game.tap("startButton")
+    leave(game)
+    Bot(game).play_to_stage(2)
+    game.send("lose", "request", 99, "deed")
+    fall_and_give_up(game)
+    dismiss(game, "could not be reached")
+    game.send("fair")
+    take_network_errors(game)
+
+    enter_code(game, other_code, PASSWORD)
+    game.tap("agreeButton")
+    escape(game, "tips_dialog")
+    assert not game.find("mail_detail_get_dialog")
+    game.restart()
+    enter_code(game, code, PASSWORD)
+    game.tap("agreeButton")
+    escape(game, "tips_dialog")
+    assert "Your last battle is over." in take_rewards(game)
 
 
 def test_the_code_brings_an_account_back_whose_save_is_damaged(game):

@@ -101,7 +101,8 @@ struct LocalBattleSaveData {
     /// How the run ended, while the server may not know it yet or its answer may still be lost.
     Shared<Server::Models::BattleLog> EndLog;
     bool IsRetreat = false;
-    /// The account's level before the end. Files of earlier versions lack it.
+    /// Whose run it was, and the account's level before the end. Files of earlier versions lack both.
+    std::string ViewUserId;
     int UserLevel = 0;
     /// What a win opens.
     std::vector<int> OpenedChapterIds;
@@ -109,7 +110,13 @@ struct LocalBattleSaveData {
            Player1stSkillList, Player2ndSkillList, CurrentStage, UseFloorId, UseWaveId, DefeatEnemyCount, LotterySeed,
            PlayerIndex, ResurrectionTimes, GoldValue, RouletteGoldValue, CrystalValue, RouletteCoinValue,
            LimitGaugeValue, RageGaugeValue, UsedExtraLifeCount, EnemyDataList, QuestEnterDateTime, HitCount,
-           IsKillHiddenBoss, EndLog, IsRetreat, UserLevel, OpenedChapterIds)
+           IsKillHiddenBoss, EndLog, IsRetreat, ViewUserId, UserLevel, OpenedChapterIds)
+};
+
+/// The ended runs that the server may not have settled. Each waits until its account is on the device again.
+struct LocalOwedBattleData {
+    std::vector<LocalBattleSaveData> Runs;
+    RECORD(Runs)
 };
 
 /// The revival decision of the current stage.

@@ -124,7 +124,9 @@ void BattleManager::RecordRevival() {
 Shared<Models::BattleLog> BattleManager::RecordEnd(bool isRetreat) {
     _localData->EndLog = CreateBattleLog();
     _localData->IsRetreat = isRetreat;
-    _localData->UserLevel = GetDataStore<UserDataStore>()->Level.Value();
+    const auto user = GetDataStore<UserDataStore>();
+    _localData->ViewUserId = user->ViewId.Value();
+    _localData->UserLevel = user->Level.Value();
     _localData->OpenedChapterIds = _notices->ChaptersOpenedByWin();
     _localData->SaveResumeData();
     return _localData->EndLog;
