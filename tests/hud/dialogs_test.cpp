@@ -291,6 +291,37 @@ TEST_F(BattleDialogTest, TheResultAddsWhatFieldCharactersGave) {
     }
 }
 
+TEST_F(BattleDialogTest, AListOfRewardsTakesDragsAndTaps) {
+    StartArena();
+    Battle()->ResultStageClearRate = 37;
+    Battle()->ReceiveClearRankBonusItems = {Share(Server::Models::ItemObject{.ItemId = 110002, .ItemCount = 3})};
+    Battle()->ReceiveItems = EmptyList;
+    for (const int itemId : {100002, 110001, 110002, 110005, 110006, 110007}) {
+        Battle()->ReceiveItems.push_back(Share(Server::Models::ItemObject{.ItemId = itemId, .ItemCount = 20}));
+    }
+    FindComponent<BattleModel>()->BattleState = Battle()->BattleState = APIBattleState::Win;
+    const Task<> shown = CustomDialog<GameResultDialogView>::Show(
+        Share(GameResultDialogParameter{.ClearRank = ClearRank::RankS}), &GameResultDialogView::GameResultFinish);
+    ASSERT_TRUE(RunUntil([] { return IsShown("tapHint"); }));
+    Shot("result_few");
+
+    const Ref<Node> list = Inspection::Find("rewardScroll/content")->Target;
+    const Vector3 place = list->Position();
+    const Vector2 finger = Inspection::Find("windowItemScrollButton")->Area.Center();
+    Input::InjectPointerDown(finger);
+    Loop::RunFrames(1);
+    for (const float way : {30, 60}) {
+        Input::InjectPointerMove(finger - Vector2{0, way});
+        Loop::RunFrames(1);
+    }
+    EXPECT_NE(list->Position(), place);
+    Input::InjectPointerUp(finger - Vector2{0, 60});
+    Loop::RunFrames(2);
+    EXPECT_FALSE(shown.IsDone());
+    Tap("windowItemScrollButton");
+    RunUntilDone(shown);
+}
+
 TEST_F(BattleDialogTest, ManyKindsOfRewardStayInTheirPanel) {
     StartArena();
     Battle()->ReceiveClearRank = ClearRank::RankS;
