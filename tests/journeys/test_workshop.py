@@ -140,6 +140,21 @@ def test_the_first_piece_locks_the_unlike_and_takes_the_second_with_it(launch):
     assert game.find(WORKSHOP) and not game.find("checkIcon") and len(owned(game, PISTOL)) == 4
 
 
+def test_a_second_ring_that_is_fused_is_missed_too(launch):
+    game = at_gear(launch, {RING: 6})
+    for _ in ("leader", "partner"):
+        game.tap("autoEquipButton")
+        game.tap("positiveButton")
+        game.tap("neutralButton")
+        game.tap("leaderSubSwapButton")
+    game.tap("synthesizeButton")
+    rings = owned(game, RING)
+    pick(game, RING, next(index for index, ring in enumerate(rings) if ring["slot_number"] == 2))
+    game.tap("positiveButton")
+    pick(game, RING, *[index for index, ring in enumerate(rings) if ring["slot_number"] == 0][:2])
+    game.wait("wearNote")
+
+
 def test_a_levelled_piece_is_dismantled_for_what_the_list_showed(launch):
     game = at_gear(launch, {EPIC_PISTOL: 1})
     for name in (

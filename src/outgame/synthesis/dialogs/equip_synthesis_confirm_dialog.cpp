@@ -2,9 +2,14 @@
 
 #include "app/dialogs/custom_dialog.h"
 #include "persistence/stores/inventory_stores.h"
+#include "protocol/equipment_slots.h"
+#include "rules/agents/character_utility.h"
 #include "rules/equipment_extensions.h"
 #include "widgets/icons/equip_icon_view.h"
 #include "widgets/icons/item_icon_view.h"
+
+#include <algorithm>
+#include <array>
 
 namespace Quor {
 
@@ -12,15 +17,16 @@ REGISTER_COMPONENT(EquipSynthesisConfirmDialogView);
 
 namespace {
 
-/// Whether an agent of the party wears none of that type, and could.
+/// Whether an agent of the party has room for a piece of that type.
 bool IsMissed(LocalAppConst::EquipmentType type) {
-    for (const int order : {1, 2}) {
-        const int agent = GetDataStore<UserPartyDataStore>()->GetVeyraIdByOrder(order);
-        if (agent != 0 && !GetDataStore<UserEquipmentsDataStore>()->GetUserEquipment(agent, type)) {
-            return EquipmentExtensions::IsSlotOpen(type, 1);
-        }
+    int openSlots = 0;
+    for (int slot = 1; slot <= EquipmentSlots::Count(type); ++slot) {
+        openSlots += EquipmentExtensions::IsSlotOpen(type, slot) ? 1 : 0;
     }
-    return false;
+    return std::ranges::any_of(std::array{1, 2}, [&](int order) {
+        const int agent = GetDataStore<UserPartyDataStore>()->GetVeyraIdByOrder(order);
+        return agent != 0 && CharacterUtility::GetUserEquipmentList(agent, type).Count() < openSlots;
+    });
 }
 
 } // namespace
