@@ -60,7 +60,7 @@ TEST(Sweep, MissesByAHair) {
 }
 
 TEST(Sweep, ReportsOrSkipsWhatItStartsIn) {
-    for (const Shape& inside : {Ball, Shape::Point({0, 0, 4.01F}), Shape::Sphere({0, 0, 3.8F}, 0.5F)}) {
+    for (const Shape& inside : {Ball, Shape::Point({0, 0, 4.01F}), Shape::Sphere({0, 0, 4.2F}, 0.5F)}) {
         for (const Shape& target : {Cube, Ball}) {
             EXPECT_FALSE(Sweep(inside, Vector3::Forward, 9, target, StartOverlap::Skip));
             const auto impact = Sweep(inside, Vector3::Right, 0, target, StartOverlap::Report);
@@ -73,7 +73,7 @@ TEST(Sweep, ReportsOrSkipsWhatItStartsIn) {
 
 TEST(Sweep, AWalkerAgainstAWallSlidesAlongButNeverThrough) {
     for (float x = -12; x < 12; x += 0.37F) {
-        for (const float gap : {0.001F, 0.0F, -0.001F}) {
+        for (const float gap : {0.001F, 0.0F, -0.001F, -0.3F}) {
             const Shape walker = Walker(x, 4.1F - gap);
             const auto impact = Sweep(walker, Vector3{1, 0, 1} / Root2, 0.1F, LongWall, StartOverlap::Skip);
             ASSERT_TRUE(impact) << x;

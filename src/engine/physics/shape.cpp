@@ -10,8 +10,6 @@ namespace {
 
 /// A sweep has arrived when it is this near.
 constexpr float TouchDistance = 2e-5F;
-/// An overlap up to this deep is taken for rounding.
-constexpr float Skin = 0.02F;
 /// Closing in by less than this per unit travelled is sliding along.
 constexpr float SlidingApproach = 2e-4F;
 constexpr int MaxSweepSteps = 32;
@@ -162,8 +160,7 @@ std::optional<Impact> Sweep(const Shape& moving, Vector3 direction, float distan
     if (startOverlap == StartOverlap::Report && (!gap || gap->Width < 0)) {
         return Impact{0, gap ? gap->PointOnSecond : moving.Center, -direction};
     }
-    const bool isRay = moving.Radius == 0 && moving.HalfSize == Vector3::Zero;
-    if (!gap || gap->Width < (isRay ? 0 : -Skin)) {
+    if (!gap || gap->Width < -moving.Radius) {
         return std::nullopt;
     }
     return Approach(pair, *gap, direction, distance);

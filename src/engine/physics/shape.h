@@ -41,8 +41,8 @@ struct Penetration {
 
 /// What a sweep makes of a shape that it overlaps before it has moved.
 enum class StartOverlap {
-    /// It is passed through. One that is barely entered still blocks the way further in, so that rounding never lets
-    /// a sliding unit through a wall.
+    /// It is passed through. One that only the moving shape's rounding has entered still blocks the way further in, so
+    /// that a unit that cuts a corner is not pushed into the rock.
     Skip,
     /// It is hit at distance 0, with the normal against the direction.
     Report,
