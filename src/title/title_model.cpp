@@ -157,6 +157,7 @@ Task<int> TitleModel::RequestLogin() {
     UpdateEventLoginBonus(login.UserEventLoginBonuses, login.ReceiveEventLoginBonusIds);
     UpdateLoginBonus(login.ReceiveLoginBonusItems);
     GameManager::SetCacheLevel(static_cast<int>(login.User->Level));
+    TakeUpOwedBattle(login.User->ViewId);
     co_return 0;
 }
 

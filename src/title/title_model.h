@@ -45,8 +45,8 @@ public:
     Task<bool> RequestDeleteAccount(std::string code);
     /// Whether the result says that the account is gone, after this device asked for that.
     static bool IsDeletedAsAsked(int resultCode);
-    /// Deletes every save but the account records, the choice of server and those named.
-    static Task<> DeleatLocalData(std::vector<std::string> kept = {});
+    /// Deletes every save but the account records, the choice of server, and the battles that await their outcome.
+    static Task<> DeleatLocalData();
 
     // Terms and outside pages: title_model_pages.cpp.
     /// Whether the player agreed.
@@ -60,6 +60,8 @@ private:
     /// Makes the account this device's, with the given options. The server hands its key out only once, so this asks
     /// the player to try again for as long as it cannot be saved.
     static Task<> AdoptAccount(Shared<Models::SignUpResponse> account, LocalUserData::Values options);
+    /// The account that logs in goes on with what it is owed.
+    static void TakeUpOwedBattle(const std::string& viewUserId);
     /// For the calls outside the boot, which has its own notice.
     Task<> TellOfMaintenance(int resultCode);
 

@@ -32,22 +32,18 @@ LocalUserData::Values OptionsOfDevice() {
     return options;
 }
 
-LocalOwedBattleData OwedBattles() {
+void SetOwedBattleAside() {
+    const auto battle = LocalBattleSaveData::LoadResumeData();
+    if (!battle->EndLog) {
+        return;
+    }
+    if (const auto account = TitleModel::Account(); account && battle->ViewUserId.empty()) {
+        battle->ViewUserId = account->ViewUserId();
+    }
     auto owed = QuorSaveUtility::LoadOrDefault<LocalOwedBattleData>(SaveKeys::OwedBattles);
-    if (const auto latest = LocalBattleSaveData::LoadResumeData(); latest->EndLog) {
-        owed.Runs.push_back(*latest);
-    }
-    return owed;
-}
-
-/// The account goes on with what it is owed.
-void HandOver(LocalOwedBattleData owed, const std::string& viewUserId) {
-    const auto own = std::ranges::find(owed.Runs, viewUserId, &LocalBattleSaveData::ViewUserId);
-    if (own != owed.Runs.end()) {
-        own->SaveResumeData();
-        owed.Runs.erase(own);
-        QuorSaveUtility::Save(SaveKeys::OwedBattles, owed);
-    }
+    std::erase_if(owed.Runs, [&](const auto& run) { return run.ViewUserId == battle->ViewUserId; });
+    owed.Runs.push_back(*battle);
+    QuorSaveUtility::Save(SaveKeys::OwedBattles, owed);
 }
 
 } // namespace
@@ -70,19 +66,17 @@ Task<int> TitleModel::RequestTakeover(Models::TakeOverDataRequest request) {
     if (!ok) {
         co_return response.ResultCode;
     }
-    const LocalOwedBattleData owed = OwedBattles();
-    QuorSaveUtility::Save(SaveKeys::OwedBattles, owed);
-    co_await DeleatLocalData({SaveKeys::OwedBattles});
+    co_await DeleatLocalData();
     co_await AdoptAccount(response.Data, OptionsOfDevice());
-    HandOver(owed, response.Data->User->ViewId);
     UpdateUser(response.Data->User);
     GameManager::SetCacheLevel(static_cast<int>(response.Data->User->Level));
     co_return 0;
 }
 
-Task<> TitleModel::DeleatLocalData(std::vector<std::string> kept) {
-    kept.insert(kept.end(),
-                {LocalUserDataStore::GetLocalUserDataKey(0), SaveKeys::DebugServerSettings, SaveKeys::ServerOfAccount});
+Task<> TitleModel::DeleatLocalData() {
+    SetOwedBattleAside();
+    std::vector<std::string> kept{LocalUserDataStore::GetLocalUserDataKey(0), SaveKeys::DebugServerSettings,
+                                  SaveKeys::ServerOfAccount, SaveKeys::OwedBattles};
     for (const auto& server : DebugSelectServerSettingsView::ServersOfBuild()) {
         kept.push_back(LocalUserDataStore::GetLocalUserDataKey(static_cast<int>(server.SettingsValue)));
     }
@@ -108,6 +102,17 @@ Task<bool> TitleModel::RequestDeleteAccount(std::string code) {
 
 bool TitleModel::IsDeletedAsAsked(int resultCode) {
     return resultCode == Server::AppResultCode::UserNotFound && AccountDeletion::WasSent();
+}
+
+void TitleModel::TakeUpOwedBattle(const std::string& viewUserId) {
+    auto owed = QuorSaveUtility::LoadOrDefault<LocalOwedBattleData>(SaveKeys::OwedBattles);
+    const auto own = std::ranges::find(owed.Runs, viewUserId, &LocalBattleSaveData::ViewUserId);
+    if (own == owed.Runs.end()) {
+        return;
+    }
+    own->SaveResumeData();
+    owed.Runs.erase(own);
+    QuorSaveUtility::Save(SaveKeys::OwedBattles, owed);
 }
 
 Task<> TitleModel::TellOfMaintenance(int resultCode) {

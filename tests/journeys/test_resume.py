@@ -103,6 +103,13 @@ def test_a_win_that_the_server_or_the_player_has_not_heard_of_is_told_and_paid_o
         log_in(game)
         assert not game.find("common_dialog") and not game.find("mail_detail_get_dialog"), game.texts()
 
+    def put_off_the_win():
+        log_in(game)
+        dismiss(game, "You cannot carry any more")
+        game.until(lambda: any(QUESTION in text for text in game.texts()))
+        game.tap("negativeButton")
+        game.gone("scrollMessage")
+
     follow(game, [event("quest7", "playButton")])
     go_to_the_last_exit(game)
     game.send("lose", "request", 99, "deed")
@@ -113,11 +120,12 @@ def test_a_win_that_the_server_or_the_player_has_not_heard_of_is_told_and_paid_o
     game.send("fair")
     take_network_errors(game)
     game.send("refuse", NO_ROOM, 99, "deed")
-    log_in(game)
+    put_off_the_win()
+    game.tap("startButton")
     dismiss(game, "You cannot carry any more")
-    game.until(lambda: any(QUESTION in text for text in game.texts()))
-    game.tap("negativeButton")
-    game.gone("scrollMessage")
+    dismiss(game, "would be lost")
+    dismiss(game, "You cannot carry any more")  # The next battle is refused too, so nothing is lost.
+    put_off_the_win()
     game.send("fair")
     assert wins() == 0
     game.tap("startButton")
@@ -126,8 +134,11 @@ def test_a_win_that_the_server_or_the_player_has_not_heard_of_is_told_and_paid_o
 
     follow(game, [event("quest7", "playButton")])
     go_to_the_last_exit(game)
-    game.send("lose", "reply", 1, "deed")
+    game.send("refuse", NO_ROOM, 1, "deed")
     leave(game)
+    dismiss(game, "You cannot carry any more")
+    game.send("lose", "reply", 1, "deed")
+    game.tap("title/startButton")
     game.until(lambda: wins() == 2)
     paid = belongings(game)
     take_network_errors(game)

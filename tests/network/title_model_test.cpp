@@ -5,6 +5,7 @@
 #include "framework/assets/remote_asset_utility.h"
 #include "framework/kestrel_framework.h"
 #include "persistence/quor_save_utility.h"
+#include "persistence/records/local_battle_save_data.h"
 #include "persistence/stores/local_user_data_store.h"
 #include "persistence/stores/user_data_store.h"
 #include "platform/services/attribution.h"
@@ -75,6 +76,20 @@ TEST_F(TitleModelTest, ATakeOverReplacesTheAccountAndItsSavesButKeepsTheDevicesO
     EXPECT_EQ(account->CameraPosition(), CameraPosition::TypeB);
     EXPECT_EQ(GetDataStore<UserDataStore>()->Level.Value(), 3);
     EXPECT_FALSE(QuorSaveUtility::TryLoad<int>(SaveKeys::TutorialSequence));
+}
+
+TEST_F(TitleModelTest, ABattleThatIsNotSettledWaitsUntilItsAccountLogsIn) {
+    const auto isOwedAfterLoginOf = [&](const char* viewId) {
+        Answer(0);
+        Answer(0, fmt::format(R"({{"user":{{"view_id":"{}"}}}})", viewId));
+        EXPECT_EQ(Finish(Model->RequestLogin()), 0);
+        return LocalBattleSaveData::LoadResumeData()->EndLog != nullptr;
+    };
+    Finish(GetDataStore<LocalUserDataStore>()->Save({.Uuid = "key", .ViewUserId = "OWN"}));
+    LocalBattleSaveData{.TransactionId = "ended", .EndLog = MakeShared<Models::BattleLog>()}.SaveResumeData();
+    TitleModel::DeleatLocalData(); // A take-over may be cut off here.
+    EXPECT_FALSE(isOwedAfterLoginOf("OTHER"));
+    EXPECT_TRUE(isOwedAfterLoginOf("OWN"));
 }
 
 TEST_F(TitleModelTest, AnAccountIsKnownToItsServerByTheNoteOfAnEarlierVersionToo) {

@@ -69,8 +69,7 @@ TEST_F(HomeTest, ABattleThatTheServerCannotSettleNowIsGivenUpOnlyForTheNextOne) 
     answer("api_error_bag_full_message", "positiveButton");
     EXPECT_TRUE(LocalBattleSaveData::LoadResumeData()->EndLog);
     answer("battle_outcome_lost_text", "positiveButton");
-    EXPECT_TRUE(RunUntil([] { return Kestrel::SceneBase::CurrentSceneName == "Battle"; }));
-    EXPECT_FALSE(LocalBattleSaveData::LoadResumeData()->EndLog);
+    EXPECT_TRUE(RunUntil([] { return LocalBattleSaveData::LoadResumeData()->IsRunning(); }));
 }
 
 TEST_F(HomeTest, APassListsWhatItGivesAndForHowLong) {

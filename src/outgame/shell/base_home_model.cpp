@@ -104,7 +104,7 @@ Task<std::optional<BaseHomeModel::BattleOutcome>> BaseHomeModel::EndBattle(Serve
         {.TransactionId = battle->TransactionId, .StageNumber = battle->CurrentStage, .BattleLog = battle->EndLog},
         false);
     if (!ok) {
-        co_await AcceptRefusal(response, battle);
+        co_await AcceptRefusal(response);
         co_return std::nullopt;
     }
     const Reply& reply = *response.Data;
@@ -124,12 +124,8 @@ Task<std::optional<BaseHomeModel::BattleOutcome>> BaseHomeModel::EndBattle(Serve
     co_return outcome;
 }
 
-Task<> BaseHomeModel::AcceptRefusal(ApiResult response, Shared<LocalBattleSaveData> battle) {
+Task<> BaseHomeModel::AcceptRefusal(ApiResult response) {
     if (MayEndLater(response.ResultCode)) {
-        if (response.ResultCode != Server::AppResultCode::NoAnswer) { // So it has brought no level yet.
-            battle->UserLevel = 0;
-            battle->SaveResumeData();
-        }
         const auto notice = CreateApiErrorDialogParameter(response.ResultCode);
         if (notice && notice->PositiveAction == ReactionType::None) {
             co_await ShowApiErrorDialog(*notice); // The player can do something about it, such as making room.
@@ -151,7 +147,7 @@ Task<> BaseHomeModel::StartBattle(MasterData::Chapter chapter) {
     if (!co_await FindComponent<BaseHomePresenter>()->CanBeginBattle()) {
         co_return;
     }
-    if (!QuorSaveUtility::TryLoad<LocalBattleSaveData>(SaveKeys::BattleResume)) {
+    if (!LocalBattleSaveData::LoadResumeData()->IsRunning()) {
         if (CampaignUtility::IsFinishAnyCampaign(CampaignType::AP)) {
             FinishCanpaignProcess(CampaignType::AP);
             co_return;

@@ -85,7 +85,7 @@ private:
     Task<std::optional<BattleOutcome>> EndBattle(Server::Endpoint<Reply, Request> endpoint,
                                                  Shared<LocalBattleSaveData> battle);
     /// Tells the player that the battle is over, and forgets it, unless another try may bring its outcome.
-    Task<> AcceptRefusal(ApiResult response, Shared<LocalBattleSaveData> battle);
+    Task<> AcceptRefusal(ApiResult response);
 
     Ref<BaseHomeView> _view;
     Ref<FooterPresenter> _footerPresenter;

@@ -105,11 +105,8 @@ Task<bool> BaseHomePresenter::CanBeginBattle() {
     if (co_await ShowBattleOutcome(InterruptedChapter())) {
         co_return false;
     }
-    const bool givesUp = co_await AskToGoOn("battle_outcome_missing_title_text", "battle_outcome_lost_text");
-    if (givesUp) {
-        LocalBattleSaveData::DeleteResumeData();
-    }
-    co_return givesUp;
+    // The record stays until the server has begun the next battle, which may not come to pass.
+    co_return co_await AskToGoOn("battle_outcome_missing_title_text", "battle_outcome_lost_text");
 }
 
 Task<bool> BaseHomePresenter::ShowBattleOutcome(MasterData::Chapter chapter) {

@@ -57,6 +57,8 @@ struct LocalBattleSaveData {
     void SaveResumeData() const;
     static void DeleteResumeData();
 
+    /// Whether there is a run to go on with. One that has ended waits for its outcome.
+    bool IsRunning() const { return !TransactionId.empty() && !EndLog; }
     /// Whether the run got far enough to be resumed.
     bool HasSaveData() const;
 
@@ -101,7 +103,7 @@ struct LocalBattleSaveData {
     /// How the run ended, while the server may not know it yet or its answer may still be lost.
     Shared<Server::Models::BattleLog> EndLog;
     bool IsRetreat = false;
-    /// Whose run it was, and the account's level before the end. Files of earlier versions lack both.
+    /// Whose run it was, and the level that the player was last told of. Files of earlier versions lack both.
     std::string ViewUserId;
     int UserLevel = 0;
     /// What a win opens.

@@ -5,6 +5,7 @@
 #include "engine/scene/lookup.h"
 #include "masterdata/queries/constants.h"
 #include "masterdata/queries/resources.h"
+#include "persistence/records/local_battle_save_data.h"
 #include "persistence/records/trigger_tips_data.h"
 #include "persistence/stores/user_data_store.h"
 #include "protocol/local_app_const.h"
@@ -84,7 +85,11 @@ Task<> QuorDialogUtility::ShowUserLevelDialog() {
     if (level == MasterUtility::GetConstInt("player_level_limit")) {
         co_await UserLevelLimitDialog::ShowUserLevelLimitDialog(true);
     }
-    user->BeforeLevel.Set(level); // Told once, however many rewards follow.
+    user->BeforeLevel.Set(level); // Told once, however many rewards follow, or are still owed.
+    if (const auto battle = LocalBattleSaveData::LoadResumeData(); battle->EndLog) {
+        battle->UserLevel = level;
+        battle->SaveResumeData();
+    }
     RefreshEquipmentTab();
 }
 

@@ -79,12 +79,14 @@ void RefreshCachedVolumes() {
 Task<bool> BattleManager::StartBattle() {
     ChapterId = QuorSaveUtility::LoadOrDefault<int>(SaveKeys::BattleChapterId);
     _localData = LocalBattleSaveData::LoadResumeData();
-    if (!_localData->TransactionId.empty()) {
+    if (_localData->IsRunning()) {
         ResumeBattle();
-    } else if (co_await _presenter->StartBattle()) {
-        RecordNewBattle();
     } else {
-        co_return false;
+        _localData = MakeShared<LocalBattleSaveData>();
+        if (!co_await _presenter->StartBattle()) {
+            co_return false;
+        }
+        RecordNewBattle();
     }
 
     if (const auto fault = FindPlanFault(*_stageWavesDataStore, ChapterId)) {
