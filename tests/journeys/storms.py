@@ -59,6 +59,7 @@ EARLY_WEATHER = (
     "lose request 15 deed",
     "lose reply 15 deed",
     "refuse 10 1 deed",
+    "refuse 404 3 deed",
     "refuse 900 1",
     "refuse 900 1 deed",
     "refuse 1300 1 deed",
