@@ -148,6 +148,19 @@ def test_a_win_that_the_server_or_the_player_has_not_heard_of_is_told_and_paid_o
     assert wins() == 2 and belongings(game) == paid
 
 
+def test_a_result_that_was_cut_off_before_the_new_level_is_told_whole(launch):
+    gifts = [*RICH_ACCOUNT["items"], {"item_id": EXPERIENCE, "item_count": 90}]
+    game = arrive_rich(launch, level=1, items=gifts)
+    follow(game, [event("quest7", "playButton")])
+    go_to_the_last_exit(game)
+    leave(game)
+    game.wait("result_dialog")
+    game.restart()
+    log_in(game)
+    assert "Your last battle was won!" in take_rewards(game)
+    game.until(lambda: "Level 2!" in game.texts())
+
+
 def test_only_a_button_gives_up_a_win_and_the_servers_last_word_ends_the_question(launch):
     """The server has settled it, but does not repeat the outcome."""
     game = arrive_rich(launch)

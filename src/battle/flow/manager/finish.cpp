@@ -205,7 +205,6 @@ Task<> BattleManager::GameResultDialog() {
     result->ClearRankHitCount = HitCount;
     {
         const auto dialog = co_await CustomDialog<GameResultDialogView>::Open(result);
-        DeleteResumeData(); // Had the game been killed before, home would have told the outcome.
         co_await dialog->GameResultFinish();
         co_await GameManager::ShowUnlockEquipDialog();
         co_await dialog->Close();

@@ -1,5 +1,6 @@
 // Time stands still after a defeat, so everything here runs on the unscaled clock.
 
+#include "battle/flow/battle_manager.h"
 #include "battle/hud/result/game_result_dialog.h"
 #include "engine/tween/node_tweens.h"
 #include "engine/ui/controls/button.h"
@@ -44,6 +45,7 @@ Task<> GameResultDialogView::StartAnimation() {
     co_await PopIn(_dropBonusLine);
     co_await SetItemIconTween();
     co_await SetClearRankBonusTween();
+    BattleManager::Instance()->DeleteResumeData(); // Had the game been killed before, home would have told the outcome.
     SetTappable(true);
 }
 
