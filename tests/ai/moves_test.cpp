@@ -161,6 +161,14 @@ TEST_F(MoveTest, AShieldBearerThatTurnsSlowlyDoesNotWalkIntoARock) {
         RunWithin(8, [&] { return BattleManager::IsOverlapObstacle(body->Position(), enemy->CapsuleColliderInfo); }));
 }
 
+TEST_F(MoveTest, AShieldBearerFitsBetweenRocksThatStandOneCellApart) {
+    constexpr int Turtle = 1014;
+    const Ref<Node> body = SpawnEnemy(Turtle, {0, 0, 4})->GetNode();
+    PlaceRock({-1, 0, 2}, 1);
+    PlaceRock({1, 0, 2}, 1);
+    EXPECT_TRUE(RunWithin(8, [&] { return body->Position().z < 1.4F; }));
+}
+
 TEST_F(MoveTest, ADiverSurfacesWithOrWithoutStopTests) {
     const TestTables::RowCells rows[] = {{}, {{"Weapon1", 0}}, {{"IsContinueMove", 1}}};
     for (const TestTables::RowCells& row : rows) {
