@@ -127,12 +127,13 @@ def test_a_second_tap_does_not_answer_the_question_that_the_first_opened(launch)
 
 def test_one_greeting_at_a_time(launch):
     """The chapter that was won and the day's login card have piled up."""
-    account = {"login_bonus_days": 2}
+    account = {"login_bonus_days": 2, "level": 20}
     game = launch(scenario={"account": account})
     enter_home(game)
     game.tap("startButton")
     Bot(game).play()
-    game.kill()
+    game.wait("tapHint")
+    game.close()
     game.stage(account=account, clock_offset_seconds=offset_to("2026-01-06T15:00:00"))
     game.start()
     game.tap("title/startButton")
