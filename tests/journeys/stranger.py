@@ -103,6 +103,8 @@ class Stranger:
         request.send_response(status)
         for name, value in {"Content-Type": honest.getheader("Content-Type"), **headers}.items():
             request.send_header(name, value)
+        if isinstance(body, bytes):
+            request.send_header("Content-Length", len(body))
         request.end_headers()
         for chunk in [body] if isinstance(body, bytes) else body:
             request.wfile.write(chunk)
