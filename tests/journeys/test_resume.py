@@ -9,7 +9,7 @@ GOLD = 100003
 CRYSTAL = 100002
 PLENTY = 5000
 EXPERIENCE = 100004
-NO_ROOM, ALREADY_FINISHED = 404, 4001
+NO_ROOM, NOT_OPEN, ALREADY_FINISHED = 404, 1300, 4001
 QUESTION = "the server did not say how it ended"
 # What a stage begins with, whether it is entered or resumed. Health that was lost in it stays lost.
 KEPT = ("stage", "floor", "level", "attack", "skills", "max_health", "special_moves")
@@ -104,7 +104,6 @@ def test_a_win_that_the_server_or_the_player_has_not_heard_of_is_told_and_paid_o
         assert not game.find("common_dialog") and not game.find("mail_detail_get_dialog"), game.texts()
 
     def put_off_the_win():
-        log_in(game)
         dismiss(game, "You cannot carry any more")
         game.until(lambda: any(QUESTION in text for text in game.texts()))
         game.tap("negativeButton")
@@ -119,12 +118,22 @@ def test_a_win_that_the_server_or_the_player_has_not_heard_of_is_told_and_paid_o
     dismiss(game, "could not be reached")
     game.send("fair")
     take_network_errors(game)
-    game.send("refuse", NO_ROOM, 99, "deed")
+    game.send("refuse", NO_ROOM, 3, "deed")
+    log_in(game)
     put_off_the_win()
     game.tap("startButton")
     dismiss(game, "You cannot carry any more")
     dismiss(game, "would be lost")
     dismiss(game, "You cannot carry any more")  # The next battle is refused too, so nothing is lost.
+    game.send("refuse", NO_ROOM, 2, "deed")
+    log_in(game)
+    put_off_the_win()
+    game.send("refuse", NOT_OPEN, 1, "deed")
+    game.send("refuse", NO_ROOM, 1, "deed")
+    game.tap("startButton")
+    dismiss(game, "You cannot carry any more")
+    dismiss(game, "would be lost")
+    dismiss(game, "not open right now")  # Nor is it by a refusal that leads home.
     put_off_the_win()
     game.send("fair")
     assert wins() == 0

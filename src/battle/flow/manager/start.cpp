@@ -82,8 +82,9 @@ Task<bool> BattleManager::StartBattle() {
     if (_localData->IsRunning()) {
         ResumeBattle();
     } else {
-        _localData = MakeShared<LocalBattleSaveData>();
+        const auto former = std::exchange(_localData, MakeShared<LocalBattleSaveData>());
         if (!co_await _presenter->StartBattle()) {
+            _localData = former; // Its outcome may still be owed.
             co_return false;
         }
         RecordNewBattle();
