@@ -174,6 +174,9 @@ Task<> TitlePresenter::OnClickComicSite() {
 }
 
 Task<> TitlePresenter::OnClickDeleteUserData() {
+    if (!co_await AskYesOrNo(TextManager::GetUiText("TitleNewAccount"), TextManager::Get("new_account_message"))) {
+        co_return;
+    }
     _view->SetInteractable(false);
     // The account may be alive on another server.
     if (!co_await Guarded(SetAccountAside())) {

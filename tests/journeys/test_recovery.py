@@ -123,6 +123,7 @@ def test_a_device_that_the_server_does_not_know_can_start_a_new_account(game):
     shows(game, "Account Not Found")
     game.tap("positiveButton")
     game.tap("deleteUserDataButton")
+    game.tap("positiveButton")
     game.gone("deleteUserDataButton")
     enter_home(game)
     assert (game.data / "damaged" / ACCOUNT_FILE).exists()

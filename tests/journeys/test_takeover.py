@@ -116,6 +116,7 @@ def test_a_password_set_in_the_menu_moves_the_account(device):
     old.tap("title/startButton")
     acknowledge(old, "moved to another device")
     old.tap("deleteUserDataButton")
+    old.tap("positiveButton")
     old.gone("deleteUserDataButton")
     sign_up(old)
     assert old.text("viewUserIdText") != shown_id
