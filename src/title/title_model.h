@@ -60,7 +60,7 @@ private:
     /// Makes the account this device's, with the given options. The server hands its key out only once, so this asks
     /// the player to try again for as long as it cannot be saved.
     static Task<> AdoptAccount(Shared<Models::SignUpResponse> account, LocalUserData::Values options);
-    /// The account that logs in goes on with what it is owed.
+    /// The account that logs in goes on with what it is owed, and with no other's battle.
     static void TakeUpOwedBattle(const std::string& viewUserId);
     /// For the calls outside the boot, which has its own notice.
     Task<> TellOfMaintenance(int resultCode);

@@ -105,6 +105,11 @@ bool TitleModel::IsDeletedAsAsked(int resultCode) {
 }
 
 void TitleModel::TakeUpOwedBattle(const std::string& viewUserId) {
+    const std::string former = LocalBattleSaveData::LoadResumeData()->ViewUserId;
+    if (!former.empty() && former != viewUserId) { // That account's save was damaged, and may come back.
+        SetOwedBattleAside();
+        LocalBattleSaveData::DeleteResumeData();
+    }
     auto owed = QuorSaveUtility::LoadOrDefault<LocalOwedBattleData>(SaveKeys::OwedBattles);
     const auto own = std::ranges::find(owed.Runs, viewUserId, &LocalBattleSaveData::ViewUserId);
     if (own == owed.Runs.end()) {

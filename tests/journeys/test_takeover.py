@@ -14,6 +14,9 @@ from flows import (
     take_network_errors,
     take_rewards,
 )
+from test_account_deletion import ask_for_deletion
+from test_account_deletion import enter_code as enter_deletion_code
+from test_recovery import ACCOUNT_FILE, cut_in_half
 
 PASSWORD = "Secret12"
 
@@ -74,6 +77,17 @@ def finish_arrival(game):
     shown_id = game.text("viewUserIdText")
     log_in(game)
     return shown_id
+
+
+def lose_the_end_of_a_battle(game):
+    game.tap("startButton")
+    leave(game)
+    Bot(game).play_to_stage(2)
+    game.send("lose", "request", 99, "deed")
+    fall_and_give_up(game)
+    dismiss(game, "could not be reached")
+    game.send("fair")
+    take_network_errors(game)
 
 
 def test_a_password_set_in_the_menu_moves_the_account(device):
@@ -171,36 +185,38 @@ def test_a_battle_that_the_server_has_not_settled_waits_for_its_account(server, 
     enter_code(game, code, PASSWORD)
     finish_arrival(game)
     escape(game, "tips_dialog")
-    game.tap("startButton")
-    leave(game)
-    Bot(game).play_to_stage(2)
-    game.send("lose", "request", 99, "deed")
-    fall_and_give_up(game)
-    dismiss(game, "could not be reached")
-    game.send("fair")
-    take_network_errors(game)
+    lose_the_end_of_a_battle(game)
 
     enter_code(game, other_code, PASSWORD)
     game.tap("agreeButton")
     escape(game, "tips_dialog")
     assert not game.find("mail_detail_get_dialog")
+    ask_for_deletion(game)
+    enter_deletion_code(game)
+    game.tap("positiveButton")
     game.restart()
     enter_code(game, code, PASSWORD)
-    game.tap("agreeButton")
+    finish_arrival(game)
     escape(game, "tips_dialog")
     assert "Your last battle is over." in take_rewards(game)
 
 
-def test_the_code_brings_an_account_back_whose_save_is_damaged(game):
-    sign_up(game)
-    shown_id = game.text("viewUserIdText")
-    log_in(game)
+def set_password(game):
+    """Gives the code that goes with it."""
     open_account_dialog(game)
     game.tap("normalRoute")
     code = game.text("codeText")
     fill(game, "passInputField", PASSWORD)
     game.tap("positiveButton")
     acknowledge(game, "Password Set")
+    return code
+
+
+def test_the_code_brings_an_account_back_whose_save_is_damaged(game):
+    sign_up(game)
+    shown_id = game.text("viewUserIdText")
+    log_in(game)
+    code = set_password(game)
     game.kill()
 
     for file in (game.data / "cache").iterdir():
@@ -214,3 +230,29 @@ def test_the_code_brings_an_account_back_whose_save_is_damaged(game):
     game.tap("agreeButton")
     game.wait("homeChapterTitleText", 30)
     assert [f"ID: {account['user']['view_id']}" for account in server_accounts(game)] == [shown_id]
+
+
+def test_a_new_account_in_place_of_a_damaged_one_leaves_it_what_it_is_owed(game):
+    sign_up(game)
+    log_in(game)
+    code = set_password(game)
+    game.restart()
+    log_in(game)
+    lose_the_end_of_a_battle(game)
+    game.kill()
+
+    for file in (game.data / "cache").glob(f"{ACCOUNT_FILE}*"):
+        cut_in_half(file)
+    game.start()
+    game.tap("title/startButton")
+    game.until(lambda: "Account Save Damaged" in game.texts())
+    game.tap("positiveButton")
+    game.tap("agreeButton")
+    game.wait("homeChapterTitleText", 30)
+    game.frames(60)
+    assert not game.find("common_dialog"), game.texts()
+    game.restart()
+    enter_code(game, code, PASSWORD)
+    game.tap("agreeButton")
+    escape(game, "tips_dialog")
+    assert "Your last battle is over." in take_rewards(game)

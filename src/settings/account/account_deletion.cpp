@@ -45,8 +45,8 @@ void DropNote() {
 Task<> ClearLocalData() {
     GetDataStore<LocalUserDataStore>()->Delete();
     DataStoreManager::Instance().DeleteAllDataStore();
-    // The server stays the one that a next account in this run is made on.
-    co_await QuorSaveUtility::DeleteAll({SaveKeys::ServerOfAccount});
+    // The server stays the one that a next account in this run is made on, and other accounts keep what they are owed.
+    co_await QuorSaveUtility::DeleteAll({SaveKeys::ServerOfAccount, SaveKeys::OwedBattles});
     co_await ClearDownloads();
     GameManager::ImageLoaderCacheClear();
     SoundManager::Instance()->ReleaseAllHandle();

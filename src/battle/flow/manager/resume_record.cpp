@@ -125,7 +125,6 @@ Shared<Models::BattleLog> BattleManager::RecordEnd(bool isRetreat) {
     _localData->EndLog = CreateBattleLog();
     _localData->IsRetreat = isRetreat;
     const auto user = GetDataStore<UserDataStore>();
-    _localData->ViewUserId = user->ViewId.Value();
     _localData->UserLevel = user->Level.Value();
     _localData->OpenedChapterIds = _notices->ChaptersOpenedByWin();
     _localData->SaveResumeData();
