@@ -29,7 +29,7 @@ GOLD, CRYSTAL, PAID_CRYSTAL, AD_PASS, TICKET, CREST = 100003, 100002, 100001, 13
 LENMI = 2
 HOUR = 60 * 60
 PURCHASE = "/shop/purchase_item"
-CANNOT_PURCHASE = 1200
+BUSY, CANNOT_PURCHASE = 4, 1200
 VIDEO_TILE, SMALL_TILE, MEDIUM_TILE, LARGE_TILE = range(4)
 CONFIRM = "footer/buyButton"
 
@@ -346,10 +346,17 @@ def test_daily_packs_are_taken_renewed_at_midnight_and_reopened_on_the_last_tab(
     game.stage(now="2026-01-05T23:59:57")
     game.tap("dailypackButton")
     assert game.text("lastestText") == "0m"
-    game.send("refuse", CANNOT_PURCHASE)
+    game.send("refuse", BUSY, 99)
     game.stage(now="2026-01-06T00:00:01")
-    game.tap("common_dialog/popup/dialogRect/footer/positiveButton")
+    game.send("late", 2)
+    for _ in range(2):
+        game.wait("common_dialog", 60)
+        game.frames(3 * 60 * 60)
+        game.tap("common_dialog/popup/dialogRect/footer/positiveButton")
+        game.gone("common_dialog")
+    game.send("fair")
     game.wait("packItemFreeButton", 60)
+    assert not game.find("common_dialog"), "neither an error left open nor a slow repeat may bring one more"
     assert game.find("packItemCoinButton") and game.text("lastestText").startswith("23h")
 
     game.tap("specialPackToggle")
