@@ -54,7 +54,10 @@ ComposeEquipmentResponse ComposeEquipment(Player& player, const ComposeEquipment
             RefundLevels(player, *piece);
         }
     }
-    const auto made = player.GiveEquipment(nextId, static_cast<int>(used->Attribute));
+    // A stone may have paid for an element, so it outlasts better pieces without one.
+    const auto elemental =
+        WorkshopRules::UsedPiece(pieces.Where([](const auto& piece) { return piece->Attribute != 0; }));
+    const auto made = player.GiveEquipment(nextId, elemental ? static_cast<int>(elemental->Attribute) : 0);
     made->Level = used->Level;
     CountDeed(player, Deed::Synthesize);
 

@@ -27,7 +27,7 @@ LevelCosts SumLevelCosts(const MasterData::EquipmentLevels& levels, int groupId,
 /// Quantities by item. The costs come back only in the items that the row lists.
 OrderedMap<int, int> DisassemblyYield(const MasterData::Disassembly& row, const LevelCosts& costs);
 
-/// The one whose level and element a synthesis keeps: the last of those with the highest level.
+/// The one whose level a synthesis keeps: the last of those with the highest.
 Piece UsedPiece(const SharedList<Piece>& pieces);
 
 std::vector<Server::Models::ItemObject> MaterialsOf(const MasterData::Recipe& recipe);

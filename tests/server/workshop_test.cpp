@@ -94,7 +94,8 @@ TEST_F(Workshop, ASynthesisKeepsTheLastOfTheHighestAndRefundsTheOthers) {
     Raise(ids[0], 2);
     Raise(ids[1], 2);
     Raise(ids[2], 1);
-    Change(ids[1], FireStone, AttributeType::Fire);
+    Change(ids[0], FireStone, AttributeType::Fire);
+    Change(ids[2], PrismStone, AttributeType::Soil);
     const int pieces = Owned().UserEquipments.Count();
 
     const auto reply = Compose(ids);
