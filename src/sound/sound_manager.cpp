@@ -1,6 +1,8 @@
 #include "sound/sound_manager.h"
 
+#include "base/log.h"
 #include "base/text.h"
+#include "engine/assets/content.h"
 #include "engine/reactive/streams.h"
 #include "framework/extensions/number_extensions.h"
 #include "masterdata/queries/constants.h"
@@ -8,6 +10,8 @@
 #include "masterdata/system_voice.h"
 #include "persistence/quor_save_utility.h"
 #include "sound/sound_player.h"
+
+#include <array>
 
 namespace Quor {
 namespace {
@@ -68,9 +72,17 @@ void SoundManager::OnAudioConfigurationChanged() {
 }
 
 Task<> SoundManager::LoadAudio(bool isLocalData, std::string tag) {
-    co_await _bgmPlayer->Load(isLocalData, tag);
-    co_await _sePlayer->Load(isLocalData, tag);
-    co_await _voicePlayer->Load(isLocalData, tag);
+    const std::array<Ref<AudioPlayerBase>, 3> channels{_bgmPlayer, _sePlayer, _voicePlayer};
+    for (const auto& channel : channels) {
+        try {
+            co_await channel->Load(isLocalData, tag);
+        } catch (const ContentError& error) {
+            if (isLocalData) {
+                throw;
+            }
+            Log::Error(error.what()); // The game can do without what the server lacks.
+        }
+    }
 }
 
 Task<> SoundManager::LoadVoice(bool isLocalData, std::string tag) {

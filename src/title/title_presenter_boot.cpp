@@ -5,7 +5,6 @@
 #include "app/loading_manager.h"
 #include "app/services/adjust_manager.h"
 #include "app/tutorial_manager.h"
-#include "engine/assets/content.h"
 #include "engine/loop/random.h"
 #include "framework/assets/remote_asset_utility.h"
 #include "framework/utility/utils.h"
@@ -116,15 +115,8 @@ bool AreAssetsMissing() {
 /// False when a download was damaged and could not be replaced at once.
 Task<bool> LoadSounds() {
     const auto indicator = LoadingManager::CreateLoadingTypeView();
-    try {
-        co_await SoundManager::Instance()->LoadAudio(false, LoadSoundTag);
-    } catch (const ContentError&) {
-        if (!AreAssetsMissing()) {
-            throw;
-        }
-        co_return false;
-    }
-    co_return true;
+    co_await SoundManager::Instance()->LoadAudio(false, LoadSoundTag);
+    co_return !AreAssetsMissing();
 }
 
 /// The title calls of the agents that are out and whose clips are loaded.

@@ -113,6 +113,19 @@ TEST_F(SoundTest, ABundlesClipReplacesNoneOfTheGame) {
     EXPECT_NE(LevelAfter(), LoopLevel);
 }
 
+TEST_F(SoundTest, MusicThatTheServerLacksSilencesNothingElse) {
+    Kestrel::RemoteAssetUtility::LoadContentCatalog(fmt::format(
+        R"({{"bundles": [{{"name": "lost", "hash": "{}", "size": 1, "assets": [
+            {{"path": "lost/song.wav", "labels": ["BGM"], "size": 1}}]}}]}})",
+        Crypto::Sha256Hex("")));
+    Sound->ReleaseRemoteHandle();
+    const Task<> loading = Sound->LoadAudio(false, "Home");
+    Loop::RunFrames(5);
+    loading.Result();
+    EXPECT_TRUE(Sound->SE()->Player()->HasClip("character_hit"));
+    EXPECT_FALSE(TakeErrors().empty());
+}
+
 TEST_F(SoundTest, ABurstIsSpreadOverFramesAndCutAtTen) {
     Sound->SetSEVolume(0.5f);
     for (int request = 0; request < 11; ++request) {

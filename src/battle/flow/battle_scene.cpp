@@ -8,7 +8,6 @@
 #include "app/touch/tap_effect_manager.h"
 #include "battle/flow/battle_manager.h"
 #include "battle/flow/pause.h"
-#include "engine/assets/content.h"
 #include "engine/scene/scenes.h"
 #include "persistence/stores/local_user_data_store.h"
 #include "rules/local_push_notification.h"
@@ -32,11 +31,7 @@ Routine BattleScene::OnStart() {
     co_await InitialGraphicSelect();
     PerformanceManager::Instance()->SetGraphicSetting();
     QuorButton::SetMultiTapActive(true);
-    try {
-        co_await SoundManager::Instance()->LoadAudio(false, LoadSoundTag);
-    } catch (const ContentError& error) {
-        Log::Error(error.what()); // A battle can do without them.
-    }
+    co_await SoundManager::Instance()->LoadAudio(false, LoadSoundTag);
 
     if (!co_await _manager->StartBattle()) {
         GameManager::ChangeScene(SceneName::Title);
