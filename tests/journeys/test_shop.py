@@ -338,7 +338,7 @@ def test_daily_packs_are_taken_renewed_at_midnight_and_reopened_on_the_last_tab(
     game.tap(CONFIRM)
     pay_on_sheet(game)
     close_thanks(game)
-    assert texts_of(game, "packItemBoughtText") == ["Received", "3h 59m to go", "Received"]
+    assert texts_of(game, "packItemBoughtText") == ["Received", "3h 59m to next", "Received"]
     escape(game, "daily_pack_dialog")
     game.frames(60)
     assert not game.find("dailypackNoticeObject")

@@ -103,7 +103,7 @@ TEST_F(ShopTest, APackKnowsHowItIsPaidAndHowManyViewsAreLeft) {
     EXPECT_FALSE(ShopPackData(video, nullptr).IsAdView());
     EXPECT_EQ(ShopPackData(video, record).ADCount, 1);
     EXPECT_EQ(ShopCatalogue::AdRecoveryTime(*video, record), TimeSpan::FromMinutes(30));
-    EXPECT_EQ(ShopCatalogue::AdRecoveryText({47, 5, 0}), "1d 23h to go");
+    EXPECT_EQ(ShopCatalogue::AdRecoveryText({47, 5, 0}), "1d 23h to next");
 }
 
 TEST_F(ShopTest, APaidShopPutsSoldOutBundlesLastAndShowsEachOnesTerm) {
