@@ -122,7 +122,11 @@ def test_a_device_that_the_server_does_not_know_can_start_a_new_account(game):
     game.tap("title/startButton")
     shows(game, "Account Not Found")
     game.tap("positiveButton")
+    top = game.wait("deleteUserDataButton")["rect"][1]
     game.tap("deleteUserDataButton")
+    game.frames(60)
+    _, y, _, height = game.wait("positiveButton")["rect"]
+    assert y + height < top  # Or the second tap of two would say Yes.
     game.tap("positiveButton")
     game.gone("deleteUserDataButton")
     enter_home(game)
