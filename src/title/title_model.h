@@ -45,8 +45,9 @@ public:
     Task<bool> RequestDeleteAccount(std::string code);
     /// Whether the result says that the account is gone, after this device asked for that.
     static bool IsDeletedAsAsked(int resultCode);
-    /// Deletes every save but the account records, the choice of server, and the battles that await their outcome.
-    static Task<> DeleatLocalData();
+    /// Deletes every save but these, the account records, the choice of server, and the battles that await their
+    /// outcome.
+    static Task<> DeleatLocalData(std::vector<std::string> kept = {});
 
     // Terms and outside pages: title_model_pages.cpp.
     /// Whether the player agreed.

@@ -73,10 +73,10 @@ Task<int> TitleModel::RequestTakeover(Models::TakeOverDataRequest request) {
     co_return 0;
 }
 
-Task<> TitleModel::DeleatLocalData() {
+Task<> TitleModel::DeleatLocalData(std::vector<std::string> kept) {
     SetOwedBattleAside();
-    std::vector<std::string> kept{LocalUserDataStore::GetLocalUserDataKey(0), SaveKeys::DebugServerSettings,
-                                  SaveKeys::ServerOfAccount, SaveKeys::OwedBattles};
+    kept.insert(kept.end(), {LocalUserDataStore::GetLocalUserDataKey(0), SaveKeys::DebugServerSettings,
+                             SaveKeys::ServerOfAccount, SaveKeys::OwedBattles});
     for (const auto& server : DebugSelectServerSettingsView::ServersOfBuild()) {
         kept.push_back(LocalUserDataStore::GetLocalUserDataKey(static_cast<int>(server.SettingsValue)));
     }

@@ -6,6 +6,7 @@ import pytest
 
 from bot import Bot
 from flows import dismiss, enter_home, fall_and_give_up, log_in, owned, reach_scene, server_account, take_network_errors
+from test_recovery import ACCOUNT_FILE, cut_in_half
 from tutorial import STEPS, current_step, finish_tutorial, pass_greetings, play_to_step, start_tutorial
 
 PISTOL = 208001
@@ -110,6 +111,19 @@ def test_no_failed_request_leaves_the_player_stuck(game, failure):
     account = server_account(game)
     assert account["user"]["tutorial_state"] == TUTORIAL_OVER
     assert sum(ability["level"] for ability in account["abilities"]) == 1
+
+
+def test_who_takes_a_damaged_accounts_place_has_a_tutorial_of_his_own(game):
+    lose_at(game, "BattleMove")
+    play_to_step(game, "GoToAbility")
+    game.kill()
+    for file in (game.data / "cache").glob(f"{ACCOUNT_FILE}*"):
+        cut_in_half(file)
+    game.start()
+    game.tap("startButton")
+    game.tap("positiveButton")
+    game.tap("agreeButton")
+    game.wait("story", 30)
 
 
 def test_a_weapon_that_is_on_already_is_not_asked_for_again(game):

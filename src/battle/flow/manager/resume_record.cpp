@@ -55,6 +55,7 @@ void BattleManager::RecordStageStart(bool isResumed) {
     _localData->CurrentStage = CurrentStage;
     _localData->UseFloorId = _useFloorId;
     _localData->HitCount = HitCount;
+    _localData->ViewUserId = GetDataStore<UserDataStore>()->ViewId.Value();
     _localData->SaveResumeData();
 
     _playerHPSaveDispose.Dispose();

@@ -32,7 +32,6 @@
 #include "persistence/save_keys.h"
 #include "persistence/stores/api_access_data_store.h"
 #include "persistence/stores/progress_stores.h"
-#include "persistence/stores/user_data_store.h"
 #include "protocol/local_app_const.h"
 #include "sound/sound_manager.h"
 #include "widgets/characters/model_controller.h"
@@ -123,7 +122,6 @@ void BattleManager::RecordNewBattle() {
     _localData->SetDropItemData(_stageDropItemsDataStore->List);
     _localData->CurrentStage = CurrentStage;
     _localData->QuestEnterDateTime = ServerClock().Now();
-    _localData->ViewUserId = GetDataStore<UserDataStore>()->ViewId.Value();
     _localData->SaveResumeData();
 }
 
