@@ -110,9 +110,9 @@ Task<int> TitleModel::RequestSignUp(std::string nickname) {
     if (!ok) {
         co_return response.ResultCode;
     }
-    if (QuorSaveUtility::TryLoad<DateTime>(SaveKeys::LastLoginDateTime)) { // By an account whose own save was lost.
-        // The login sets its battle aside: here a full disk could still refuse that. And the terms were just agreed to.
-        co_await DeleatLocalData({SaveKeys::BattleResume, SaveKeys::TermsOfUseUpdateAt});
+    if (QuorSaveUtility::TryLoad<DateTime>(SaveKeys::LastLoginDateTime)) {
+        // An account whose own save was lost has left the rest. Only the terms were agreed to just now.
+        co_await DeleatLocalData({SaveKeys::TermsOfUseUpdateAt});
     }
     co_await AdoptAccount(response.Data, {});
     QuorSaveUtility::Save(SaveKeys::ChapterId, LocalAppConst::ChapterId::First);

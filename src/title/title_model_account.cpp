@@ -32,20 +32,6 @@ LocalUserData::Values OptionsOfDevice() {
     return options;
 }
 
-void SetOwedBattleAside() {
-    const auto battle = LocalBattleSaveData::LoadResumeData();
-    if (!battle->EndLog) {
-        return;
-    }
-    if (const auto account = TitleModel::Account(); account && battle->ViewUserId.empty()) {
-        battle->ViewUserId = account->ViewUserId();
-    }
-    auto owed = QuorSaveUtility::LoadOrDefault<LocalOwedBattleData>(SaveKeys::OwedBattles);
-    std::erase_if(owed.Runs, [&](const auto& run) { return run.ViewUserId == battle->ViewUserId; });
-    owed.Runs.push_back(*battle);
-    QuorSaveUtility::Save(SaveKeys::OwedBattles, owed);
-}
-
 } // namespace
 
 Task<TakeoverCheck> TitleModel::RequestCheckTakeoverData(Models::CheckTakeOverDataRequest request) {
@@ -74,7 +60,13 @@ Task<int> TitleModel::RequestTakeover(Models::TakeOverDataRequest request) {
 }
 
 Task<> TitleModel::DeleatLocalData(std::vector<std::string> kept) {
-    SetOwedBattleAside();
+    if (const auto battle = LocalBattleSaveData::LoadResumeData(); battle->EndLog) {
+        if (const auto account = Account(); account && battle->ViewUserId.empty()) {
+            battle->ViewUserId = account->ViewUserId();
+            battle->SaveResumeData();
+        }
+        kept.push_back(SaveKeys::BattleResume); // The next login sets it aside, when the disk has room again.
+    }
     kept.insert(kept.end(), {LocalUserDataStore::GetLocalUserDataKey(0), SaveKeys::DebugServerSettings,
                              SaveKeys::ServerOfAccount, SaveKeys::OwedBattles});
     for (const auto& server : DebugSelectServerSettingsView::ServersOfBuild()) {
@@ -105,12 +97,16 @@ bool TitleModel::IsDeletedAsAsked(int resultCode) {
 }
 
 void TitleModel::TakeUpOwedBattle(const std::string& viewUserId) {
-    const std::string former = LocalBattleSaveData::LoadResumeData()->ViewUserId;
-    if (!former.empty() && former != viewUserId) { // That account's save was damaged, and may come back.
-        SetOwedBattleAside();
+    auto owed = QuorSaveUtility::LoadOrDefault<LocalOwedBattleData>(SaveKeys::OwedBattles);
+    const auto battle = LocalBattleSaveData::LoadResumeData();
+    if (!battle->ViewUserId.empty() && battle->ViewUserId != viewUserId) {
+        if (battle->EndLog) {
+            std::erase_if(owed.Runs, [&](const auto& run) { return run.ViewUserId == battle->ViewUserId; });
+            owed.Runs.push_back(*battle);
+            QuorSaveUtility::Save(SaveKeys::OwedBattles, owed);
+        }
         LocalBattleSaveData::DeleteResumeData();
     }
-    auto owed = QuorSaveUtility::LoadOrDefault<LocalOwedBattleData>(SaveKeys::OwedBattles);
     const auto own = std::ranges::find(owed.Runs, viewUserId, &LocalBattleSaveData::ViewUserId);
     if (own == owed.Runs.end()) {
         return;

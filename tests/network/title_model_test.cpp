@@ -88,6 +88,7 @@ TEST_F(TitleModelTest, ABattleThatIsNotSettledWaitsUntilItsAccountLogsIn) {
     Finish(GetDataStore<LocalUserDataStore>()->Save({.Uuid = "key", .ViewUserId = "OWN"}));
     LocalBattleSaveData{.TransactionId = "ended", .EndLog = MakeShared<Models::BattleLog>()}.SaveResumeData();
     TitleModel::DeleatLocalData(); // A take-over may be cut off here.
+    EXPECT_TRUE(LocalBattleSaveData::LoadResumeData()->EndLog) << "a full disk may refuse any other place";
     EXPECT_FALSE(isOwedAfterLoginOf("OTHER"));
     EXPECT_TRUE(isOwedAfterLoginOf("OWN"));
 }
