@@ -6,6 +6,7 @@
 #include "battle/flow/battle_manager.h"
 #include "battle/hud/encounters/npc.h"
 #include "battle/map/gimmicks/change_map.h"
+#include "battle/map/spawn_manager.h"
 #include "battle/units/player.h"
 #include "battle/units/player_unit.h"
 #include "engine/input/input.h"
@@ -201,12 +202,23 @@ const Driver::Command Fall("fall", [](const std::string&, Driver::Reply&) {
     }
 });
 
-/// "leave" ends the stage as if it had been cleared and its wormhole entered, but not before the enemies have come. The
-/// last one ends the battle with a win.
+/// Takes away whoever is in the field, as if defeated. False if nobody was, or if others are still to come.
+bool ClearField(const BattleManager& battle) {
+    std::vector<Ref<EnemyUnit>> enemies = FindComponents<EnemyUnit>();
+    std::erase_if(enemies, [](const Ref<EnemyUnit>& enemy) { return enemy->IsDead(); });
+    for (const Ref<EnemyUnit>& enemy : enemies) {
+        enemy->SetActive(false);
+        battle.SpawnManager->EnemyReduce(enemy);
+    }
+    return !enemies.empty() && !battle.IsEnemyRemaining();
+}
+
+/// "leave" ends the stage as if it had been cleared and its wormhole entered, but not before its enemies have come or,
+/// without any, the wormhole. The last one ends the battle with a win.
 const Driver::Command Leave("leave", [](const std::string&, Driver::Reply& reply) {
     const Ref<BattleManager> battle = BattleManager::Instance();
-    const bool canLeave =
-        BattleBot::IsNeeded() && battle->IsShowEnemy() && !TutorialManager::Instance()->IsPlayTutorial();
+    const bool canLeave = BattleBot::IsNeeded() && !battle->IsReady && !TutorialManager::Instance()->IsPlayTutorial() &&
+                          (ClearField(*battle) || FindComponent<ChangeMap>());
     if (canLeave) {
         battle->EndStage();
     }
