@@ -14,8 +14,13 @@
 namespace Quor::Wins {
 namespace {
 
+using namespace Kestrel::Network;
+
 /// Outlives a restart. Stands from the moment when the end of a won battle is sent until the player hears the outcome.
 constexpr const char* Note = "QUOR_WON_BATTLE";
+
+/// Holds the id of a battle that the server may count as a retreat, though the player did not hear of it and fights on.
+constexpr const char* RetreatNote = "QUOR_LEFT_BATTLE";
 
 void Judge(const char* fault) {
     if (std::getenv(Note) && !std::getenv(Weather::DamageNote)) {
@@ -24,10 +29,15 @@ void Judge(const char* fault) {
     Forget();
 }
 
-bool IsWin(const Http::Request& request) {
-    using namespace Kestrel::Network;
-    const std::string json = Wire::OpenRequest(request.Body, Api::CurrentCryptoKey());
-    return Json::Deserialize<Server::Models::FinishBattleRequest>(json).BattleLog->Hp > 0;
+/// A retreat is reported in the same words.
+Server::Models::FinishBattleRequest ReadEnd(const Http::Request& request) {
+    const std::string json = Api::UseEncrypt ? Wire::OpenRequest(request.Body, Api::CurrentCryptoKey()) : request.Body;
+    return Json::Deserialize<Server::Models::FinishBattleRequest>(json);
+}
+
+bool IsWin(const Server::Models::FinishBattleRequest& end) {
+    const char* retreat = std::getenv(RetreatNote);
+    return end.BattleLog->Hp > 0 && !(retreat && end.TransactionId == retreat);
 }
 
 } // namespace
@@ -36,12 +46,15 @@ void Follow(const Http::Request& request, int resultCode) {
     if (request.Url.ends_with("/battle/start_battle")) {
         Judge("a battle begins while the last one's win is not settled");
     }
+    if (request.Url.ends_with("/battle/cancel_battle") && resultCode == ResultCode::NoAnswer) {
+        setenv(RetreatNote, ReadEnd(request).TransactionId.Text().c_str(), true);
+    }
     if (!request.Url.ends_with("/battle/finish_battle")) {
         return;
     }
     if (!MayEndLater(resultCode)) {
         Forget();
-    } else if (IsWin(request) && !Weather::IsDiskFull()) {
+    } else if (IsWin(ReadEnd(request)) && !Weather::IsDiskFull()) {
         setenv(Note, "1", true);
     }
 }
