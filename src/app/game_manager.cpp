@@ -91,6 +91,9 @@ void GameManager::ChangeScene(SceneName nextSceneName, std::any arguments) {
     AndroidBackKeyManager::SetIsEnableBackKey(false);
     const Ref<GameManager> manager = Instance();
     manager->_leavingScene = Kestrel::SceneBase::ActiveScene();
+    if (manager->_leavingScene) {
+        manager->_leavingScene->GetNode()->IsBeingLeft = true;
+    }
     FadeManager::Instance()->FadeOut(manager, [=] { manager->ChangeSceneAsync(nextSceneName, arguments); });
 }
 

@@ -6,6 +6,7 @@
 #include "app/input_guard.h"
 #include "app/loading_manager.h"
 #include "engine/async/wait.h"
+#include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"
 #include "masterdata/queries/constants.h"
 #include "masterdata/queries/items.h"
@@ -33,9 +34,13 @@ public:
 
     Ref<Node> Row;
     Ref<BalloonTipView> Balloon;
+    static inline int Openings = 0;
 
 private:
-    void SetParameters(Shared<Parameter>) override { Row = CloneWhileOpen(_origin, _origin->Parent()); }
+    void SetParameters(Shared<Parameter>) override {
+        ++Openings;
+        Row = CloneWhileOpen(_origin, _origin->Parent());
+    }
     void OnHide() override {}
 
     Ref<Node> _origin;
@@ -53,9 +58,18 @@ class Screen final : public Component {
 public:
     Task<> Ask() {
         co_await Reply();
-        co_await CommonDialog::ShowErrorDialog("Title", "Message");
+        co_await CustomDialog<RowsView>::Show();
     }
 };
+
+REGISTER_COMPONENT(Screen);
+
+/// Has something to say at once.
+class Greeter final : public Component {
+    void Start() override { CommonDialog::ShowErrorDialog("Title", "Message"); }
+};
+
+REGISTER_COMPONENT(Greeter);
 
 TEST_F(Dialogs, NoneOpensForAScreenThatIsGone) {
     for (const bool isGone : {true, false}) {
@@ -67,6 +81,25 @@ TEST_F(Dialogs, NoneOpensForAScreenThatIsGone) {
         Loop::RunFrames(30);
         EXPECT_EQ(QuorDialogUtility::IsOpen(), !isGone);
     }
+}
+
+TEST_F(Dialogs, NoneOpensForASceneThatIsBeingLeftWhileTheNextOpensItsOwn) {
+    Provide("scenes/title.xml", R"(<Scene component="QuorSceneBase Screen"/>)");
+    Provide("scenes/retry.xml", R"(<Scene component="QuorSceneBase Greeter"/>)");
+    const Ref<Screen> screen = Scenes::LoadNow("Title")->GetComponent<Screen>();
+    Loop::RunSeconds(1);
+
+    RowsView::Openings = 0;
+    GameManager::ChangeScene(SceneName::Retry);
+    ASSERT_TRUE(RunUntil([&] {
+        if (screen) {
+            screen->Ask(); // So that a reply arrives in each frame of the change.
+        }
+        return !screen;
+    }));
+    Loop::RunSeconds(1);
+    EXPECT_EQ(RowsView::Openings, 0);
+    EXPECT_TRUE(QuorDialogUtility::IsOpen());
 }
 
 TEST_F(Dialogs, ClonesAndBalloonsEndWithTheOpeningHoweverItEnds) {

@@ -71,7 +71,7 @@ void CustomDialogPresenter::Adopt(Ref<CustomDialogView> view, Ref<CustomDialogVi
 
 Ref<CustomDialogView> CustomDialogPresenter::Rent() {
     if (Scheduler::IsOrphaned()) {
-        throw Cancelled(); // The screen that asked is gone, and the next one knows nothing of it.
+        throw Cancelled(); // The screen that asked is gone or going, and the next one knows nothing of it.
     }
     const bool isOriginalInUse = std::ranges::count(_viewsInUse, Original()) > 0;
     const Ref<CustomDialogView> view = isOriginalInUse ? _viewPool.Rent() : Original();

@@ -3,6 +3,7 @@
 #include "base/log.h"
 #include "engine/async/routine.h"
 #include "engine/async/wait.h"
+#include "engine/scene/component.h"
 
 #include <algorithm>
 #include <fmt/core.h>
@@ -81,7 +82,8 @@ void Resume(TaskStatePtr task) {
 /// A task without an object works for those who await it.
 bool IsOrphan(const TaskState& task) {
     if (task.Self) {
-        return task.Self->IsDestroyed();
+        const auto* component = dynamic_cast<const Component*>(task.Self);
+        return task.Self->IsDestroyed() || (component && component->GetNode()->Scene()->IsBeingLeft);
     }
     return !task.Awaiters.empty() &&
            std::ranges::all_of(task.Awaiters, [](const Suspension& awaiter) { return IsOrphan(*awaiter.Task); });

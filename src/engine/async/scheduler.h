@@ -18,7 +18,8 @@ void LogUnobservedFailures();
 /// Unwinds the tasks of destroyed objects that wait for something which may never come.
 void CancelOrphanedWaits();
 
-/// Whether what runs now carries on for a destroyed object, so that nobody is left to see its outcome.
+/// Whether what runs now carries on for an object that is destroyed or in a scene that is being left, so that nobody is
+/// left to see its outcome.
 bool IsOrphaned();
 
 /// While this lives, what runs does not carry on for the task that set it off, as when a screen hears of something.

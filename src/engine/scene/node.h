@@ -55,6 +55,9 @@ public:
     Ref<Node> Parent() const { return _parent; }
     Ref<Node> Scene() const;
 
+    /// Set on a scene that will be unloaded soon: nobody is left to see the outcome of what its objects still do.
+    bool IsBeingLeft = false;
+
     /// Without a parent it goes to the top of its scene.
     void SetParent(Ref<Node> parent, Keep keep = Keep::WorldPose);
 
