@@ -111,8 +111,10 @@ Task<int> TitleModel::RequestSignUp(std::string nickname) {
         co_return response.ResultCode;
     }
     if (QuorSaveUtility::TryLoad<DateTime>(SaveKeys::LastLoginDateTime)) {
-        // An account whose own save was lost has left the rest. Only the terms were agreed to just now.
-        co_await DeleatLocalData({SaveKeys::TermsOfUseUpdateAt});
+        // An account whose own save was lost has left the rest. But the terms were agreed to just now, and the options
+        // are the device's.
+        co_await DeleatLocalData(
+            {SaveKeys::TermsOfUseUpdateAt, SaveKeys::SoundVolumeScale, SaveKeys::PushNotification});
     }
     co_await AdoptAccount(response.Data, {});
     QuorSaveUtility::Save(SaveKeys::ChapterId, LocalAppConst::ChapterId::First);

@@ -78,6 +78,17 @@ TEST_F(TitleModelTest, ATakeOverReplacesTheAccountAndItsSavesButKeepsTheDevicesO
     EXPECT_FALSE(QuorSaveUtility::TryLoad<int>(SaveKeys::TutorialSequence));
 }
 
+TEST_F(TitleModelTest, ANewAccountKeepsTheDevicesOptionsButNothingElseOfTheOneThatWasLost) {
+    QuorSaveUtility::Save(SaveKeys::LastLoginDateTime, DateTime());
+    QuorSaveUtility::Save(SaveKeys::TutorialSequence, 5);
+    QuorSaveUtility::Save(SaveKeys::PushNotification, false);
+    Answer(0);
+    Answer(0, R"({"uuid":"new","user":{"id":7,"view_id":"SEVEN"}})");
+    EXPECT_EQ(Finish(Model->RequestSignUp("")), 0);
+    EXPECT_FALSE(QuorSaveUtility::TryLoad<int>(SaveKeys::TutorialSequence));
+    EXPECT_EQ(QuorSaveUtility::TryLoad<bool>(SaveKeys::PushNotification), false);
+}
+
 TEST_F(TitleModelTest, ABattleThatIsNotSettledWaitsUntilItsAccountLogsIn) {
     const auto isOwedAfterLoginOf = [&](const char* viewId) {
         Answer(0);
