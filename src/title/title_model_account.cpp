@@ -32,6 +32,13 @@ LocalUserData::Values OptionsOfDevice() {
     return options;
 }
 
+void SetAside(const LocalBattleSaveData& battle) {
+    auto owed = QuorSaveUtility::LoadOrDefault<LocalOwedBattleData>(SaveKeys::OwedBattles);
+    std::erase_if(owed.Runs, [&](const auto& run) { return run.ViewUserId == battle.ViewUserId; });
+    owed.Runs.push_back(battle);
+    QuorSaveUtility::Save(SaveKeys::OwedBattles, owed);
+}
+
 } // namespace
 
 Task<TakeoverCheck> TitleModel::RequestCheckTakeoverData(Models::CheckTakeOverDataRequest request) {
@@ -65,7 +72,8 @@ Task<> TitleModel::DeleatLocalData(std::vector<std::string> kept) {
             battle->ViewUserId = account->ViewUserId();
             battle->SaveResumeData();
         }
-        kept.push_back(SaveKeys::BattleResume); // The next login sets it aside, when the disk has room again.
+        SetAside(*battle);
+        kept.push_back(SaveKeys::BattleResume); // Until the next login, since a full disk may refuse the copy for now.
     }
     kept.insert(kept.end(), {LocalUserDataStore::GetLocalUserDataKey(0), SaveKeys::DebugServerSettings,
                              SaveKeys::ServerOfAccount, SaveKeys::OwedBattles});
@@ -97,16 +105,14 @@ bool TitleModel::IsDeletedAsAsked(int resultCode) {
 }
 
 void TitleModel::TakeUpOwedBattle(const std::string& viewUserId) {
-    auto owed = QuorSaveUtility::LoadOrDefault<LocalOwedBattleData>(SaveKeys::OwedBattles);
     const auto battle = LocalBattleSaveData::LoadResumeData();
     if (!battle->ViewUserId.empty() && battle->ViewUserId != viewUserId) {
         if (battle->EndLog) {
-            std::erase_if(owed.Runs, [&](const auto& run) { return run.ViewUserId == battle->ViewUserId; });
-            owed.Runs.push_back(*battle);
-            QuorSaveUtility::Save(SaveKeys::OwedBattles, owed);
+            SetAside(*battle);
         }
         LocalBattleSaveData::DeleteResumeData();
     }
+    auto owed = QuorSaveUtility::LoadOrDefault<LocalOwedBattleData>(SaveKeys::OwedBattles);
     const auto own = std::ranges::find(owed.Runs, viewUserId, &LocalBattleSaveData::ViewUserId);
     if (own == owed.Runs.end()) {
         return;

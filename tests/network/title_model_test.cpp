@@ -100,6 +100,8 @@ TEST_F(TitleModelTest, ABattleThatIsNotSettledWaitsUntilItsAccountLogsIn) {
     LocalBattleSaveData{.TransactionId = "ended", .EndLog = MakeShared<Models::BattleLog>()}.SaveResumeData();
     TitleModel::DeleatLocalData(); // A take-over may be cut off here.
     EXPECT_TRUE(LocalBattleSaveData::LoadResumeData()->EndLog) << "a full disk may refuse any other place";
+    EXPECT_EQ(QuorSaveUtility::LoadOrDefault<LocalOwedBattleData>(SaveKeys::OwedBattles).Runs.size(), 1U)
+        << "a disk that fills up before the login refuses it then";
     EXPECT_FALSE(isOwedAfterLoginOf("OTHER"));
     EXPECT_TRUE(isOwedAfterLoginOf("OWN"));
 }
