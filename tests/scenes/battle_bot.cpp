@@ -218,7 +218,7 @@ bool ClearField(const BattleManager& battle) {
 const Driver::Command Leave("leave", [](const std::string&, Driver::Reply& reply) {
     const Ref<BattleManager> battle = BattleManager::Instance();
     const bool canLeave = BattleBot::IsNeeded() && !battle->IsReady && !TutorialManager::Instance()->IsPlayTutorial() &&
-                          (ClearField(*battle) || FindComponent<ChangeMap>());
+                          ((battle->IsShowEnemy() && ClearField(*battle)) || FindComponent<ChangeMap>());
     if (canLeave) {
         battle->EndStage();
     }
