@@ -128,8 +128,8 @@ Task<> BaseHomeModel::AcceptRefusal(ApiResult response) {
     if (MayEndLater(response.ResultCode)) {
         const auto notice = CreateApiErrorDialogParameter(response.ResultCode);
         if (notice && notice->PositiveAction == ReactionType::None) {
-            co_await ShowApiErrorDialog(
-                response.ResultCode); // The player can do something about it, such as making room.
+            // The player can do something about it, such as making room.
+            co_await ShowApiErrorDialog(response.ResultCode);
         }
         co_return;
     }
