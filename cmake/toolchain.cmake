@@ -13,6 +13,10 @@ option(QUOR_STRICT "Treat compiler warnings as errors" OFF)
 
 # Stats are rounded up from exact IEEE results, so operations must not be fused.
 add_compile_options(-ffp-contract=off)
+# On ARM, clang offers integers of 256 bits only on demand.
+if(CMAKE_SYSTEM_PROCESSOR STREQUAL "aarch64")
+    add_compile_options("SHELL:-Xclang -fexperimental-max-bitint-width=256")
+endif()
 # Logs name a source by its path from here, and so the same way in every checkout that shares the compiler cache.
 add_compile_options(-ffile-prefix-map=${CMAKE_SOURCE_DIR}/=)
 add_compile_options(-Wall -Wextra -Wno-unused-parameter -Wno-missing-field-initializers -Werror=return-type)
