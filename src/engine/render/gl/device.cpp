@@ -12,7 +12,6 @@
 namespace Quor::Gl {
 namespace {
 
-constexpr int Samples = 4;
 constexpr GLuint FirstInstanceAttribute = 3;
 
 void Configure(GLuint sampler, GLint minification, GLint wrap) {
@@ -41,6 +40,21 @@ void SetUniform(const Program& program, const char* name, const Matrix& value) {
 bool IsSoftwareRasteriser() {
     const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     return renderer.find("llvmpipe") != std::string_view::npos || renderer.find("softpipe") != std::string_view::npos;
+}
+
+/// How many samples smooth an edge.
+GLint CountSamples() {
+#ifdef __aarch64__
+    // There, Mesa 22's software rasteriser crashes as soon as it takes samples.
+    const std::string_view version = reinterpret_cast<const char*>(glGetString(GL_VERSION));
+    if (IsSoftwareRasteriser() && version.find("Mesa 22.") != std::string_view::npos) {
+        return 0;
+    }
+#endif
+    constexpr GLint Wanted = 4;
+    GLint most = 0;
+    glGetIntegerv(GL_MAX_SAMPLES, &most);
+    return std::min(Wanted, most);
 }
 
 /// A rectangle of a target's pixels.
@@ -89,7 +103,8 @@ Device::Device()
       _texturedFlatProgram(Shaders::FlatVertex, Shaders::TexturedFlatFragment),
       _greyingFlatProgram(Shaders::FlatVertex, Shaders::GreyingFlatFragment),
       _plainMeshProgram(Shaders::MeshVertex, Shaders::PlainMeshFragment),
-      _texturedMeshProgram(Shaders::MeshVertex, Shaders::TexturedMeshFragment), _isSoftware(IsSoftwareRasteriser()) {
+      _texturedMeshProgram(Shaders::MeshVertex, Shaders::TexturedMeshFragment), _isSoftware(IsSoftwareRasteriser()),
+      _samples(CountSamples()) {
     Configure(_clampingSampler, GL_LINEAR, GL_CLAMP_TO_EDGE);
     Configure(_repeatingSampler, GL_LINEAR_MIPMAP_NEAREST, GL_REPEAT);
     Configure(_exactSampler, GL_NEAREST, GL_CLAMP_TO_EDGE);
@@ -134,7 +149,7 @@ Target Device::Scratch(Vector2Int size, bool multisampled) {
     const Vector2Int wanted =
         multisampled ? Vector2Int{std::max(size.x, present.x), std::max(size.y, present.y)} : size;
     if (present != wanted) {
-        surface.emplace(wanted, multisampled ? Samples : 0);
+        surface.emplace(wanted, multisampled ? _samples : 0);
     }
     return {surface->framebuffer, size};
 }

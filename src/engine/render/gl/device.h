@@ -106,6 +106,7 @@ private:
     Target _bound;
     FrameStatistics _statistics;
     bool _isSoftware = false;
+    int _samples = 0;
 };
 
 } // namespace Quor::Gl
