@@ -8,22 +8,12 @@
 #include "network/endpoints/season.h"
 #include "network/endpoints/shop.h"
 #include "network/endpoints/user.h"
-#include "persistence/stores/home_data_store.h"
-#include "protocol/local_app_const.h"
 #include "protocol/schema/gachas.h"
 #include "protocol/schema/shop_packs.h"
 #include "protocol/schema/veyras.h"
 #include "purchases/purchaser_manager.h"
 
 namespace Quor {
-namespace {
-
-bool IsPurchaseBonusDue() {
-    return GetDataStore<HomeDataStore>()->UserPurchaseBonusCampaign.Any(
-        [](const auto& record) { return record->IsGetBonus != LocalAppConst::On; });
-}
-
-} // namespace
 
 REGISTER_COMPONENT(PurchaseModel);
 
@@ -50,7 +40,7 @@ Task<Shared<Reply>> PurchaseModel::Pay(Server::Endpoint<Reply, Request> endpoint
         reply->PurchaseStates = EmptyList;
     }
     UpdatePossessions(*reply);
-    if (!requires { reply->UserItems; } && IsPurchaseBonusDue()) {
+    if (!requires { reply->UserItems; }) { // It leaves out those of a purchase bonus.
         co_await FetchItems();
     }
     co_return reply;

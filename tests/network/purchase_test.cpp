@@ -98,6 +98,12 @@ protected:
 
     void Answer(int state) { AnswerWith(Format(R"({{"state": {0}}})", state)); }
 
+    /// Answers what is asked after a reply that leaves out the items.
+    void AnswerWithItems() {
+        Reply(R"({"user": {}, "user_party": {}, "user_veyras": [], "user_equipments": [], "user_abilities": [],
+            "user_chapters": [], "user_items": [{"item_id": 110002, "item_count": 20}]})");
+    }
+
     void AnswerSoThatTheCallThrows() {
         Api::ResponseResolver = MakeShared<ContradictingResolver>();
         AnswerWith("");
@@ -134,11 +140,15 @@ TEST_F(Purchases, EachKindOfGoodsGoesToItsOwnEndpointAndUpdatesTheMonthsSpending
     for (const auto& expected : cases) {
         SCOPED_TRACE(expected.Path);
         GetDataStore<UserDataStore>()->SetMonthlyPurchased(0);
+        const std::size_t number = Remote.Requests().size();
         Answer(1);
+        if (expected.Tier == Agent || expected.Tier == Pass) {
+            AnswerWithItems();
+        }
 
         EXPECT_TRUE(RunUntilDone(Pay(expected.Tier)));
 
-        const auto request = Remote.Requests().back();
+        const auto request = Remote.Requests()[number];
         EXPECT_THAT(request.Head, HasSubstr(expected.Path));
         EXPECT_THAT(request.Body, testing::AllOf(testing::StartsWith(expected.Start), testing::EndsWith(expected.End)));
         EXPECT_EQ(GetDataStore<UserDataStore>()->MonthlyPurchased.Value(), 700);
@@ -146,7 +156,7 @@ TEST_F(Purchases, EachKindOfGoodsGoesToItsOwnEndpointAndUpdatesTheMonthsSpending
     }
     EXPECT_FALSE(RunUntilDone(Pay(Gold)));
     EXPECT_FALSE(RunUntilDone(Pay(Unused)));
-    EXPECT_EQ(Remote.Requests().size(), std::size(cases));
+    EXPECT_EQ(Remote.Requests().size(), std::size(cases) + 2);
 }
 
 TEST_F(Purchases, AReplyThatLeavesOutTheMonthsSpendingKeepsIt) {
@@ -157,15 +167,11 @@ TEST_F(Purchases, AReplyThatLeavesOutTheMonthsSpendingKeepsIt) {
     EXPECT_EQ(GetDataStore<UserDataStore>()->MonthlyPurchased.Value(), 900);
 }
 
-TEST_F(Purchases, ThePassFetchesTheItemsOfTheBonusThatItPaid) {
-    GetDataStore<HomeDataStore>()->SetUserPurchaseCampaign({MakeShared<Models::UserPurchaseBonusCampaign>()});
+TEST_F(Purchases, ThePassFetchesTheItemsThatItsReplyLeavesOut) {
     SetUpStore();
     Answer(1);
-    Reply(R"({"user": {}, "user_party": {}, "user_veyras": [], "user_equipments": [], "user_abilities": [],
-        "user_chapters": [], "user_items": [{"item_id": 110002, "item_count": 20}]})");
-
+    AnswerWithItems();
     EXPECT_TRUE(RunUntilDone(Pay(Pass)));
-
     EXPECT_EQ(GetDataStore<UserItemsDataStore>()->GetUserItemByItemId(110002)->ItemCount, 20);
 }
 
@@ -218,6 +224,7 @@ TEST_F(Purchases, UnfinishedOrdersWaitForABirthDateAndThenGoOneByOnePastAnError)
     AnswerSoThatTheCallThrows();
     Answer(1);
     Answer(2);
+    AnswerWithItems();
     SetUpStore();
     EXPECT_TRUE(RunUntil([] { return !IsPending(Pass); }));
     EXPECT_EQ(TakeErrors().size(), 1);
