@@ -28,7 +28,8 @@ def play(tmp_path):
         return games[0]
 
     yield start
-    games.pop().close()
+    for game in games:
+        game.close()
 
 
 def answer_that_it_belongs_elsewhere(game, button):
